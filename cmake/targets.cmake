@@ -1,0 +1,23 @@
+# room(name SOURCES... USES...): one library a folder, with the Qt headers compiled once.
+function(room name)
+  cmake_parse_arguments(A "" "" "SOURCES;USES" ${ARGN})
+  add_library(${name} STATIC ${A_SOURCES})
+  target_link_libraries(${name} PUBLIC ${A_USES})
+  qt_headers(${name})
+endfunction()
+
+# test(name USES...): tests/name.cpp, run without a display.
+function(test name)
+  cmake_parse_arguments(A "" "" "USES" ${ARGN})
+  add_executable(test_${name} tests/${name}.cpp)
+  target_link_libraries(test_${name} PRIVATE ${A_USES} Qt6::Test)
+  qt_headers(test_${name})
+  add_test(NAME ${name} COMMAND test_${name})
+  set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+    "QT_QPA_PLATFORM=offscreen;CLINIC_SOURCE=${CMAKE_SOURCE_DIR};CLINIC_PICTURES=${CMAKE_SOURCE_DIR}/build/pictures;ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=print_stacktrace=1")
+endfunction()
+
+# A precompiled header belongs to one set of flags, so each target names it and ccache keeps the cost low.
+function(qt_headers name)
+  target_precompile_headers(${name} PRIVATE <QtCore> <functional> <optional> <vector>)
+endfunction()

@@ -1,0 +1,130 @@
+#pragma once
+#include "foundation/record.h"
+
+#include <array>
+#include <vector>
+
+// One line of a claim statement. Before pricing the lines are the visit's orders with their working prices;
+// the priced statement then takes their place.
+class AskLine : public TableRow
+{
+public:
+    AskLine();
+
+    Text Rec_Code{this, "Code", 15};
+    Text Rec_Ymd{this, "Ymd", 8};
+    Number Rec_No{this, "no"};
+    Text Rec_NaeHang{this, "Hang", 2};
+    Text Rec_NaeMok{this, "Mok", 2};
+    Number Rec_NaeGu{this, "Gu"};   // score type: 1 a scored fee
+    Number Rec_NaeIII{this, "iii"}; // price kind: 1 material, 2 procedure
+    Text Rec_NaeYCode{this, "YCode", 10}; // claim code
+    Text Rec_NaeMCode{this, "MCode", 10}; // order code; the "+" that makes it uncovered must not be cut off
+    Text Rec_NaeMem{this, "Mem", 30};
+    Text Rec_NaeHCode{this, "hcode", 70};
+    Single Rec_NaeDanGa{this, "danga"}; // unit price
+    Single Rec_NaeDos{this, "Dos"};
+    Single Rec_NaeDay{this, "Day"};
+    Single Rec_NaeTot{this, "Tot"}; // dose after the unit rule
+    Single Rec_NaePrice{this, "Price"};
+    Number Rec_NaeSuTak{this, "SuTak"}; // grade of an outsourced test
+    Text Rec_NaeYb{this, "Yb", 10};
+    Number Rec_NaeBun1{this, "bun1"}; // ItemClass
+    Number Rec_NaeBun2{this, "bun2"}; // FeeModifier
+    Number Rec_NaeBun3{this, "bun3"}; // ReceiptGroup
+    Number Rec_NaeBun4{this, "bun4"}; // PriceType
+    Text Rec_NaeUnit{this, "Unit", 10};
+    Number Rec_NaeTn2{this, "tn2"}; // not covered
+    Number Rec_NaeTn1{this, "tn1"};
+    Text Rec_NaeTt1{this, "Tt1", 10};
+    Text Rec_NaeTt2{this, "Tt2", 10};
+
+    // Working prices of an order, read by the fee rules and never stored.
+    float Calc_JeRouGa = 0;   // material
+    float Calc_HengYeeGa = 0; // procedure
+    float Calc_ilBanGa = 0;   // general
+    float Calc_SanJeGa = 0;   // industrial accident
+    float Calc_JaBoGa = 0;    // car insurance
+    float Calc_JoKun1 = 0, Calc_JoKun2 = 0, Calc_JoKun3 = 0;
+    int Calc_KwanHengSw = 0; // priced by custom
+};
+
+// One diagnosis of a claim statement.
+class AskDisease : public TableRow
+{
+public:
+    AskDisease();
+
+    Text Rec_Code{this, "Code", 15};
+    Number Rec_DisSw{this, "Sw"};
+    Number Rec_No{this, "no"};
+    Text Rec_DisCode{this, "Dcode", 10};
+    Text Rec_DisNm{this, "dnm", 50};
+    Text Rec_DisTukCode{this, "tukcode", 8};
+    Number Rec_DisSangHe{this, "sanghe"};
+    Number Rec_DisGb{this, "Gb"};
+    Number Rec_DisSuSul{this, "SuSul"};
+    Number Rec_DisKwa{this, "Kwa"};
+    Text Rec_DisDay{this, "dday", 8};
+    Number Rec_DisWay{this, "way"};
+    Number Rec_DisWayy{this, "wayy"};
+    Number Rec_DisKulKa{this, "kulka"};
+    Number Rec_DisYulYek{this, "YulYek"};
+    Number Rec_DisTn1{this, "tn1"};
+    Number Rec_DisTn2{this, "tn2"};
+    Text Rec_DisTt1{this, "Tt1", 10};
+    Text Rec_DisTt2{this, "Tt2", 10};
+};
+
+// The claim statement of one visit: this head, its lines and its diagnoses, in three tables of the month.
+class Class_Asks : public TableRow
+{
+public:
+    Class_Asks();
+    static constexpr int mostLines = 260;
+    static constexpr int mostDiseases = 12;
+    static constexpr int categories = 60;
+
+    Text Rec_Code{this, "Code", 15};
+    Text Rec_Ymd{this, "Ymd", 8};
+    Number Rec_JoHap_Bun{this, "JoHap_Bun"};
+    Number Rec_NaeWon_Bun{this, "Nae_Bun"}; // InsuranceClass
+    Text Rec_JoHap_Code{this, "JoHapCode", 15};
+    Number Rec_Jong{this, "Jong"};          // medical aid type 1 or 2
+    Number Rec_ChoJe_Bun{this, "choje_bun"}; // VisitKind
+    Number Rec_TukYe_Bun{this, "tukye_bun"}; // SpecialCase
+    Text Rec_BoHo_Sung{this, "Boho_Sung", 15};
+    Text Rec_JuMin{this, "Jumin", 15};
+    Number Rec_YulYek{this, "YulYek"}; // co-payment: 1 a percentage, 2 flat
+    Number Rec_Ga{this, "Ga"};         // surcharge of the institution in percent
+    Single Rec_PGa{this, "PGa"};
+    Single Rec_Tot{this, "Tot"};
+    Single Rec_Bu{this, "bu"};
+    Single Rec_Jang{this, "Jang"};
+    Single Rec_Dae{this, "Dae"};
+    Single Rec_Cho{this, "Cho"};
+    Text Rec_Nm{this, "Nm", 10};
+    Text Rec_Pnm{this, "Pnm", 10};
+    Number Rec_Kwa_Bun{this, "kwa_bun"};
+    Number Rec_TuYakil{this, "TuYakil"}; // medication days
+    Number Rec_JinRouSil{this, "JinRouSil"};
+    Text Rec_DefMemo{this, "defmemo", 30};
+    Family<Single, 2> Rec_So{this, "So"};
+    Family<Number, categories> Rec_He{this, "he"}; // count of a category
+    Family<Single, categories> Rec_I{this, "i"};   // its material amounts, without surcharge
+    Family<Single, categories> Rec_II{this, "ii"}; // its procedure fees, with surcharge
+    Family<Number, 5> Rec_Tn{this, "tn"};
+    Family<Text, 5> Rec_Tt{this, "tt", 10};
+
+    std::vector<AskLine> Lines;
+    std::vector<AskDisease> Diseases;
+    float Age = 0; // years.months at the visit
+
+    void Clear() override;
+
+    // Inside a save: replaces head, lines and the patient's diagnoses of the month and class.
+    void store(const Database &claims);
+    // False when the visit has no statement.
+    bool load(const Database &claims, const QString &ymd, const QString &chtNo);
+    static void remove(const Database &claims, const QString &ymd, const QString &chtNo);
+};

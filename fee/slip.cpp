@@ -1,0 +1,101 @@
+#include "fee/slip.h"
+
+#include <algorithm>
+
+static const Table slipTable{"slip",
+                             {{"key", {"key"}}, {"code", {"Code", "Ymd"}, false}},
+                             " Slip자료를 저장하지 못하였습니다. 다시 저장 할까요?",
+                             " 처방자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
+SlipRow::SlipRow() : TableRow(slipTable) {}
+
+static const Table chtDiseaseTable{"dis",
+                                   {{"key", {"key"}}},
+                                   " 챠트병명를 저장하지 못하였습니다. 다시 저장 할까요?",
+                                   " 병명자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
+Class_ChtDisease::Class_ChtDisease() : Record(chtDiseaseTable) {}
+
+// ---- the orders of a visit
+
+void Class_Slip::Clear()
+{
+    Head.Clear();
+    Lines.clear();
+    Rt_Insert = SuSul = PT_Value = false;
+}
+
+void Class_Slip::PreSlipSort()
+{
+    enum { physiotherapy = 24, surgery = 27 };
+    SuSul = PT_Value = false;
+    for (const SlipLine &line : std::as_const(Lines)) {
+        const QString &code = line.Rec_Codes;
+        const bool uncovered = code.startsWith('*') || code.startsWith('+') || code.endsWith('+') || code.endsWith('-');
+        if (code.isEmpty() || uncovered) continue;
+        SuSul |= line.Rec_Bun == surgery;
+        PT_Value |= line.Rec_Bun == physiotherapy;
+    }
+    std::stable_partition(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
+}
+
+void Class_Slip::SlipBunSort()
+{
+    PreSlipSort();
+    const auto orders =
+        std::find_if_not(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
+    std::stable_sort(orders, Lines.end(),
+                     [](const SlipLine &a, const SlipLine &b) { return a.Rec_Bun < b.Rec_Bun; });
+}
+
+QString Class_Slip::key(const QString &ymd, const QString &chtNo, int row)
+{
+    return QString("%1%2^%3").arg(ymd.trimmed(), chtNo.trimmed()).arg(row, 2, 10, QChar('0'));
+}
+
+void Class_Slip::remove(const Database &chart, const QString &ymd, const QString &chtNo)
+{
+    chart.run("delete from {slip} where Code = ? and Ymd = ?", {chtNo, ymd});
+}
+
+void Class_Slip::store(const Database &chart)
+{
+    const int used = int(std::clamp<qsizetype>(Lines.size(), 1, most));
+    const int rows = Rt_Insert ? 1 : used / SlipRow::lines + 1;
+    Transaction step(chart);
+    if (!Rt_Insert) remove(chart, Head.Rec_Ymd, Head.Rec_Code);
+    for (int r = 1; r <= rows; ++r) {
+        SlipRow row = Head;
+        if (!Rt_Insert) row.Rec_Key = key(Head.Rec_Ymd, Head.Rec_Code, r);
+        row.Rec_No = QString("%1").arg(r, 2, 10, QChar('0'));
+        row.Rec_Tn(1) = rows;
+        for (int l = 1; l <= SlipRow::lines; ++l) {
+            const SlipLine line = Lines.value((r - 1) * SlipRow::lines + l - 1);
+            row.Rec_Codes(l) = line.Rec_Codes;
+            row.Rec_Nms(l) = line.Rec_Nms;
+            row.Rec_Dos(l) = line.Rec_Dos;
+            row.Rec_Day(l) = line.Rec_Day;
+            row.Rec_Yb(l) = line.Rec_Yb;
+            row.Rec_Sw(l) = line.Rec_Sw;
+            row.Rec_Bun(l) = line.Rec_Bun;
+        }
+        row.store(chart);
+    }
+    step.commit();
+}
+
+bool Class_Slip::load(const Database &chart, const QString &ymd, const QString &chtNo)
+{
+    Clear();
+    int rows = 1;
+    for (int r = 1; r <= rows; ++r) {
+        SlipRow row;
+        if (!row.load(chart, {key(ymd, chtNo, r)})) break;
+        rows = row.Rec_Tn(1);
+        if (r == 1) Head = row;
+        for (int l = 1; l <= SlipRow::lines; ++l) {
+            const SlipLine line{row.Rec_Codes(l), row.Rec_Nms(l), row.Rec_Dos(l), row.Rec_Day(l),
+                                row.Rec_Yb(l),    row.Rec_Sw(l),  row.Rec_Bun(l)};
+            if (!line.isBlank()) Lines += line;
+        }
+    }
+    return Head.Finded;
+}

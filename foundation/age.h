@@ -1,0 +1,23 @@
+#pragma once
+#include <QString>
+#include <optional>
+
+// Ages as the clinic counts them: whole years, and the months that began since the last birthday's month.
+
+// Birth date YYYYMMDD of a resident number (13 digits, or its first 6 or 7), empty when it names no date.
+// The seventh digit tells the century; reference, YYYYMMDD, decides where it leaves a choice.
+QString birthYmd(const QString &residentNumber, const QString &reference);
+
+struct Age {
+    int years = 0;
+    int months = 0;
+    float value() const { return float(years + months / (months > 9 ? 100.0 : 10.0)); } // 35.2, 35.11
+};
+std::optional<Age> ageAt(const QString &birth, const QString &ymd); // both YYYYMMDD
+
+// "35.2" and "남" or "여" for a resident number, "35,2" for a plain birth date, else "계산불능". A date of
+// 10 characters has dashes; one that is neither 8 nor 10 long means today.
+QString AgeText(const QString &ymd, const QString &who, QString &sex);
+int AgeMonths(const QString &residentNumber, const QString &ymd); // -1 when it can't be told
+
+QString sexOf(const QString &residentNumber); // empty without a seventh digit

@@ -1,0 +1,109 @@
+#pragma once
+#include "foundation/record.h"
+
+// An insurer.
+class Class_JoHap : public Record
+{
+public:
+    Class_JoHap();
+    Text Rec_Code{this, "Code", 15};
+    Text Rec_Name{this, "Nm", 30};
+    Number Rec_Gb{this, "Gb"}; // insurer kind
+    Family<Number, 2> Rec_Tn{this, "tn"};
+    Family<Text, 2> Rec_Tt{this, "tt", 10};
+};
+
+// The months of a year in which a patient has a stored chart.
+class Class_Month : public Record
+{
+public:
+    Class_Month();
+    Text Rec_Code{this, "Code", 15};
+    Text Rec_YY{this, "YY", 4};
+    Family<Flag, 12> Rec_Month{this, "month"};
+    Family<Number, 2> Rec_Tn{this, "tn"};
+    Family<Text, 2> Rec_Tt{this, "tt", 10};
+
+protected:
+    Values findKey() const override { return writeKey(); }
+};
+
+// A diagnosis of the classification from which doctors pick.
+class Class_Disease : public Record
+{
+public:
+    Class_Disease();
+    Text Rec_Code{this, "Code", 10}; // with a dot after its third character
+    Text Rec_Nmk{this, "Nmk", 60};
+    Text Rec_Nme{this, "Nme", 60};
+    Text Rec_MyCode{this, "Mycode", 10};
+    Number Rec_Kwa{this, "Kwa"};
+    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: visits for it are always return visits
+    Family<Text, 2> Rec_Tt{this, "tt", 10};
+};
+
+// An appointment. One for each patient and day.
+class Class_Reserve : public Record
+{
+public:
+    Class_Reserve();
+    Text Rec_Key{this, "Key", 30}; // date and chart number
+    Text Rec_Code{this, "Code", 15};
+    Text Rec_Ymd{this, "Ymd", 8};
+    Text Rec_Nm{this, "Nm", 12};
+    Text Rec_Mem{this, "Mem", 50}; // what the appointment is for
+    Text Rec_No{this, "no", 2};
+    Text Rec_Tme{this, "Tme", 10}; // HHMMSS; older rows HH:MM:SS
+    Family<Number, 5> Rec_Gb{this, "gb"}; // department, room, support room
+    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: 1 booked, 0 taken off, 9 visited
+    Family<Text, 2> Rec_Tt{this, "tt", 10}; // the resident number in two parts
+
+protected:
+    Values findKey() const override;
+    Values writeKey() const override;
+};
+
+// A fee item, drug or material, with its dated prices. Find answers which dose, price, name and claim code
+// hold on the day ChkYmd for a patient of this age or weight: the _Ok members.
+class Class_Medi : public Record
+{
+public:
+    Class_Medi();
+    Text Rec_Code{this, "Code", 8};
+    Text Rec_Unit{this, "Unit", 20}; // ">", ">=" or "=" and a number: a rule for the dose
+    Number Rec_Nc{this, "Nc"};
+    Number Rec_Fixs{this, "fixs"};
+    Family<Number, 7> Rec_Br{this, "br"}; // ItemClass, FeeModifier, ReceiptGroup, PriceType, three spare ones
+    Family<Text, 5> Rec_PCode{this, "pcode", 8}; // items that come with this one
+    Family<Text, 5> Rec_DCode{this, "dcode", 8}; // diagnoses that come with it
+    Family<Text, 5> Rec_Age{this, "age", 10};    // slots by age or weight: up to this one
+    Family<Text, 5> Rec_Dos{this, "dos", 10};
+    Family<Text, 5> Rec_Day{this, "day", 10};
+    Family<Text, 5> Rec_Jg{this, "jg", 10};
+    Family<Text, 5> Rec_Jk{this, "jk", 8}; // price revisions: from this day on
+    Family<Single, 5> Rec_Price1{this, "price1"}; // material
+    Family<Single, 5> Rec_Price2{this, "price2"}; // procedure
+    Family<Single, 5> Rec_Price3{this, "price3"}; // general, for the uninsured
+    Family<Single, 5> Rec_Price4{this, "price4"}; // industrial accident
+    Family<Single, 5> Rec_Price5{this, "price5"}; // car insurance
+    Family<Text, 5> Rec_Nmk{this, "nmk", 50};
+    Family<Text, 5> Rec_Nme{this, "nme", 50};
+    Family<Text, 5> Rec_YCode{this, "ycode", 15}; // claim code
+    Family<Text, 5> Rec_Tt{this, "tt", 10};
+    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: the clinic's own code
+
+    float Age_Or_Wt = 0;
+    QString ChkYmd;
+
+    float Age_Ok = 0, Dos_Ok = 0, Day_Ok = 0;
+    float Price1_Ok = 0, Price2_Ok = 0, Price3_Ok = 0, Price4_Ok = 0, Price5_Ok = 0;
+    QString Jk_Ok, Jg_Ok, Nmk_Ok, Nme_Ok, YCode_Ok;
+    void ChkYmd_In();
+    // The newest price revision that began by ChkYmd; before all of them the first dated one, 0 without any.
+    int revision() const;
+
+    void Clear() override;
+
+protected:
+    void afterLoad() override { ChkYmd_In(); }
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include "foundation/record.h"
+
+#include <QDate>
+
+// A patient. The five insurance slots are ordered by date: slot 5 is the entitlement in force.
+class Class_Person : public Record
+{
+public:
+    Class_Person();
+
+    Text Rec_ChtNo{this, "Code", 15};
+    Text Rec_Ymd{this, "Ymd", 8}; // first registration
+    Text Rec_Name{this, "Nm", 12};
+    Text Rec_Id{this, "Id", 15}; // resident number, 13 digits
+    Text Rec_Tel{this, "Tel", 20};
+    Text Rec_Post{this, "Post", 6};
+    Text Rec_Addr1{this, "Addr1", 50};
+    Text Rec_Addr2{this, "Addr2", 50};
+    Text Rec_Mv{this, "Mv", 60}; // message; "%10%..." gives a discount
+    Text Rec_Mm{this, "MM", 60}; // memo
+    Text Rec_Pid{this, "Pid", 15}; // patients with the same one are a family
+    Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, department, special category, exam kind, room
+    Family<Text, 5> Rec_JoHap_Ymd{this, "jk", 8};
+    Family<Text, 5> Rec_JoHap_Code{this, "jh", 15};
+    Family<Text, 5> Rec_JoHap_Name{this, "jhnm", 20};
+    Family<Text, 5> Rec_JoHap_Id{this, "jhid", 15};
+    Family<Text, 5> Rec_JoHap_PNm{this, "pnm", 12};
+    Family<Number, 5> Rec_JoHap_Fm{this, "fm"};
+    Family<Number, 5> Rec_JoHap_Br{this, "jhbr"};
+    Family<Number, 5> Rec_Tn{this, "tn"};
+    // 1 the status panel's text, 2 and 3 mutual-aid code and name, 4 second telephone, 5 the chart number
+    // set to the right, by which lists sort patients
+    Family<Text, 5> Rec_Tt{this, "tt", 10};
+
+    // Age and sex on this day, computed by every Find.
+    QDate CurDate;
+    QString Age; // years.months, or "계산불능"
+    QString Sex; // "남", "여"
+    float Discount = 0;
+    void Age_Calc();
+
+    void Clear() override;
+    [[nodiscard]] bool Find() override;
+
+protected:
+    void afterLoad() override;
+    Values writeKey() const override;
+    bool mayStore() const override { return !Rec_Name->isEmpty(); }
+    Database::Mode writeMode() const override { return Database::Exclusive; }
+};

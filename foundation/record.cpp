@@ -1,0 +1,295 @@
+#include "foundation/record.h"
+
+#include "platform/bytetext.h"
+#include "platform/prompts.h"
+
+#include <optional>
+
+// ---- cells
+
+Text::Text(TableRow *row, const char *column, int width) : width_(width) { row->declare(column, 0, this); }
+
+Text &Text::operator=(const QString &text)
+{
+    assign(text_, right_ ? text.trimmed().right(width_) : cutBytes(text, width_));
+    return *this;
+}
+
+Value Text::value() const
+{
+    if (right_) return text_.rightJustified(width_);
+    return text_.isEmpty() ? QString(" ") : text_;
+}
+
+void Text::read(const Rows &row, int column)
+{
+    text_ = row.text(column).trimmed();
+    changed = false;
+}
+
+template <>
+void Number::read(const Rows &row, int column)
+{
+    held_ = int(row.number(column));
+    changed = false;
+}
+template <>
+void Single::read(const Rows &row, int column)
+{
+    held_ = float(row.real(column));
+    changed = false;
+}
+template <>
+void Flag::read(const Rows &row, int column)
+{
+    held_ = row.number(column) != 0;
+    changed = false;
+}
+
+template <>
+Value Number::value() const { return held_; }
+template <>
+Value Single::value() const { return double(held_); }
+template <>
+Value Flag::value() const { return held_; }
+
+template <>
+const char *Number::type() const { return "integer"; }
+template <>
+const char *Single::type() const { return "real"; }
+template <>
+const char *Flag::type() const { return "integer"; }
+
+// ---- the list of columns
+
+void TableRow::declare(const char *name, int number, Cell *cell)
+{
+    columns_ += {name, number, reinterpret_cast<char *>(cell) - reinterpret_cast<char *>(this)};
+}
+
+Cell &TableRow::cell(const Column &column) const
+{
+    auto *self = reinterpret_cast<char *>(const_cast<TableRow *>(this));
+    return *reinterpret_cast<Cell *>(self + column.offset);
+}
+
+QString TableRow::nameOf(const Column &column)
+{
+    return column.number ? column.name + QString::number(column.number) : QString(column.name);
+}
+
+QStringList TableRow::columnNames() const
+{
+    QStringList names;
+    for (const Column &column : columns_) names += nameOf(column);
+    return names;
+}
+
+const Table::Index &Table::index(const QString &wanted) const
+{
+    if (wanted.isEmpty()) return indexes.first();
+    for (const Index &index : indexes)
+        if (wanted.compare(index.name, Qt::CaseInsensitive) == 0) return index;
+    throw DbError(1, QString("no such index: %1.%2").arg(name, wanted));
+}
+
+static QString where(const Table::Index &index)
+{
+    QStringList parts;
+    for (const char *column : index.columns) parts += QString("\"%1\" = ?").arg(column);
+    return " where " + parts.join(" and ");
+}
+
+Values TableRow::writeKey() const
+{
+    Values key;
+    for (const char *name : table_->indexes.first().columns)
+        for (const Column &column : columns_)
+            if (nameOf(column).compare(name, Qt::CaseInsensitive) == 0) key += cell(column).value();
+    return key;
+}
+
+void TableRow::Clear()
+{
+    for (const Column &column : columns_) cell(column).clear();
+    Finded = false;
+    read_ = false;
+}
+
+// ---- inside an open database
+
+void TableRow::load(const Rows &row)
+{
+    // Tables have their columns in the order of this list, so the next one is nearly always the one sought.
+    // A column that an older table lacks keeps what the record held.
+    int guess = 0;
+    for (const Column &column : columns_) {
+        char name[64];
+        qsnprintf(name, sizeof name, column.number ? "%s%d" : "%s", column.name, column.number);
+        const int at = row.find(name, guess);
+        if (at < 0) continue;
+        cell(column).read(row, at);
+        guess = at + 1;
+    }
+    read_ = true;
+    Finded = true;
+    afterLoad();
+}
+
+bool TableRow::load(const Database &database, const Values &key, const QString &indexName)
+{
+    Finded = false;
+    const QString sql = QString("select * from {%1}%2 limit 1").arg(table_->name, where(table_->index(indexName)));
+    Rows row = database.rows(sql, key);
+    if (row.next()) load(row);
+    return Finded;
+}
+
+void TableRow::add(const Database &database) const
+{
+    QString names, marks;
+    Values values;
+    for (const Column &column : columns_) {
+        names += names.isEmpty() ? "\"" : ",\"";
+        names += nameOf(column) + '"';
+        marks += marks.isEmpty() ? "?" : ",?";
+        values += cell(column).value();
+    }
+    database.run(QString("insert into {%1} (%2) values (%3)").arg(table_->name, names, marks), values);
+}
+
+void TableRow::store(const Database &database, Write how)
+{
+    Transaction step(database);
+    std::optional<qint64> row;
+    {
+        const QString sql = QString("select rowid from {%1}%2 limit 1").arg(table_->name, where(table_->indexes.first()));
+        Rows found = database.rows(sql, writeKey());
+        if (found.next()) row = found.number(0);
+    }
+    if (!row) {
+        add(database);
+    } else {
+        if (how == AddOnly) throw DbError(DbError::KeyTaken, "같은 번호의 자료가 이미 있습니다.");
+        QStringList sets;
+        Values values;
+        for (const Column &column : columns_) {
+            if (read_ && !cell(column).changed) continue;
+            sets += '"' + nameOf(column) + "\" = ?";
+            values += cell(column).value();
+        }
+        values += *row;
+        if (!sets.isEmpty())
+            database.run(QString("update {%1} set %2 where rowid = ?").arg(table_->name, sets.join(',')), values);
+    }
+    step.commit();
+    for (const Column &column : columns_) cell(column).changed = false;
+    read_ = true;
+}
+
+void TableRow::createTable(const Database &database) const
+{
+    QStringList columns;
+    for (const Column &column : columns_) columns += QString("\"%1\" %2").arg(nameOf(column), cell(column).type());
+    database.run(QString("create table {%1} (%2)").arg(table_->name, columns.join(", ")));
+    for (const Table::Index &index : table_->indexes) {
+        QStringList names;
+        for (const char *name : index.columns) names += QString("\"%1\"").arg(name);
+        database.run(QString("create %1 index {%2} on \"%3\" (%4)")
+                         .arg(index.unique ? "unique" : "", Database::indexName(table_->name, index.name), table_->name,
+                              names.join(", ")));
+    }
+}
+
+// ---- one operation on one table
+
+void Record::failed(const DbError &error)
+{
+    ErrCode = error.number;
+    ErrText = error.text;
+}
+
+void Record::Clear()
+{
+    TableRow::Clear();
+    ErrCode = 0;
+    ErrText.clear();
+}
+
+bool Record::Find()
+{
+    ErrCode = 0;
+    ErrText.clear();
+    Finded = false;
+    try {
+        load(Database(DbPath), findKey(), IndexName);
+        return true;
+    } catch (const DbError &error) {
+        failed(error);
+        tell(error.text, {}, Sign::None);
+        return false;
+    }
+}
+
+bool askRetry(int number, const QString &text, const char *question, const QString &title)
+{
+    return ask(QString("에러번호: %1 내용: %2\r\n%3").arg(QString::number(number), text, question), title,
+               Answer::Yes, Sign::Warning);
+}
+
+bool Record::Insert(Write how)
+{
+    if (!mayStore()) return true;
+    while (true) {
+        ErrCode = 0;
+        ErrText.clear();
+        RollBack_Db = false;
+        try {
+            store(Database(DbPath, writeMode()), how);
+            return true;
+        } catch (const DbError &error) {
+            failed(error);
+            if (error.number == DbError::KeyTaken) return false; // trying again won't help: the caller knows why
+            RollBack_Db = true;
+        }
+        tell(QString("%1 Err:%2 %3").arg(DbPath, QString::number(ErrCode), ErrText), {}, Sign::None);
+        if (!askRetry(ErrCode, ErrText, table().saveQuestion, "저장에러")) return false;
+    }
+}
+
+bool Record::Delete()
+{
+    while (true) {
+        switch (DeleteRecord(DbPath, table().name, table().index(IndexName).name, FindItem, ErrCode, ErrText)) {
+        case Deleted::Gone: return true;
+        case Deleted::Kept: return false;
+        case Deleted::Failed:
+            if (!askRetry(ErrCode, ErrText, table().deleteQuestion, "삭제에러")) return false;
+        }
+    }
+}
+
+Deleted DeleteRecord(const QString &DbPath, const QString &TableName, const QString &IndexName,
+                     const QString &FindItem, int &ErrCode, QString &ErrText)
+{
+    ErrCode = 0;
+    ErrText.clear();
+    const QString table = TableName.trimmed();
+    if (table.compare("person", Qt::CaseInsensitive) == 0) {
+        const Prompt question{"신상정보를 삭제합니다.", "확인", {Answer::Ok, Answer::Cancel}, Answer::Cancel,
+                              Sign::Warning};
+        if (Prompts::current().show(question) != Answer::Ok) return Deleted::Kept;
+    }
+    try {
+        const Database database(DbPath, Database::Exclusive);
+        Transaction step(database);
+        const QString column = database.indexColumns(table, IndexName).first();
+        database.run(QString("delete from {%1} where \"%2\" = ?").arg(table, column), {FindItem});
+        step.commit();
+        return Deleted::Gone;
+    } catch (const DbError &error) {
+        ErrCode = error.number;
+        ErrText = error.text;
+        return Deleted::Failed;
+    }
+}

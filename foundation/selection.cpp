@@ -1,0 +1,11 @@
+#include "foundation/selection.h"
+
+Selection SelectionContext;
+
+void ClearSelection()
+{
+    Selection empty;
+    empty.SetupIdx = SelectionContext.SetupIdx;
+    empty.PriceDone = SelectionContext.PriceDone;
+    SelectionContext = empty;
+}

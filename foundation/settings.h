@@ -1,0 +1,71 @@
+#pragma once
+#include <QString>
+#include <QStringList>
+#include <array>
+#include <vector>
+
+// The clinic's options, the places of its databases and its dated rates. A clinic has a settings database for
+// each department that keeps its own data: setup.mdb in the program folder, then setup2.mdb and so on. They
+// are loaded once, when a program starts, and never change afterwards.
+class Class_Setup
+{
+public:
+    QString DbPath;
+    int Setup_TotCount = 0; // how many settings databases the clinic has
+    bool Loaded = false;
+
+    // Where the databases are: a file without ".mdb", or the stem to which a year or month is added.
+    QString Path_Select, Path_JoHap, Path_Dis, Path_Medi, Path_Person, Path_List, Path_Misu, Path_Post, Path_Chart,
+        Path_History, Path_ChartGrp, Path_Routine, Path_Err, Path_Lab, Path_LabEtc, Path_Bang, Path_Reserve,
+        Path_IpInf, Path_Holiday, Path_Mast, Path_Vac, Path_Pic, Path_XRAY, Path_Physic, Path_Delivery, Path_DayAsk,
+        Path_Month, Path_TotMedi, Path_XRayYb, Path_PLab;
+
+    bool Load_In();
+
+    // Option n, 1 to 500; empty when the clinic has not set it.
+    const QString &Setup(int n) const { return texts_.at(n); }
+    void setSetup(int n, const QString &text); // tests and the sample clinic
+
+    // Price 1 to 3 of rate item n, 1 to 120, on a day YYYYMMDD. 0 before its first revision.
+    float SetupZx(int item, int ymd, int price = 1) const;
+    float SetupZx1(int item, int ymd) const { return SetupZx(item, ymd, 1); }
+    float SetupZx2(int item, int ymd) const { return SetupZx(item, ymd, 2); }
+    float SetupZx3(int item, int ymd) const { return SetupZx(item, ymd, 3); }
+    void setRate(int item, int revision, int from, float price1, float price2 = 0, float price3 = 0);
+
+private:
+    struct Rate {
+        std::array<int, 5> from{}; // YYYYMMDD
+        std::array<std::array<float, 3>, 5> prices{};
+    };
+    bool loadRates();
+
+    std::array<QString, 501> texts_;
+    std::array<Rate, 121> rates_;
+};
+
+// The settings databases in use, numbered from 1.
+class Settings
+{
+public:
+    static bool load(); // false when the first one can't be read; the user was told
+    static int count();
+    static Class_Setup &at(int index);
+    static Class_Setup &current(); // of the department at work, SelectionContext.SetupIdx
+    static void set(std::vector<Class_Setup> setups); // for tests
+};
+
+// Option n of the department at work.
+inline const QString &Setup(int n) { return Settings::current().Setup(n); }
+inline bool isOn(int n) { return Setup(n) == "YES"; }
+
+// A department is named by its code, or as 26 by the place of dentistry (code 55) in the lists.
+int FindSetupForDept(int dept);               // index of the settings that serve it
+QString YearListPath(int year, int dept = 0); // its visit list of a year
+QString MisuPathForDept(int dept);
+// The chart, claim or prescription database of a month: stem and YYMM of a date YYYYMMDD.
+QString monthPath(const QString &stem, const QString &ymd);
+
+// Which of five dated revisions holds on a day: the newest that began by then, 0 when none did. A revision
+// without a date is never chosen.
+int revisionOn(int ymd, const std::array<int, 5> &from);

@@ -1,0 +1,148 @@
+#include "platform/bytetext.h"
+
+#include <QStringDecoder>
+#include <QStringEncoder>
+#include <array>
+#include <cmath>
+
+// The codec of this name holds all 11,172 syllables; "CP949" and "EUC-KR" name smaller tables.
+static const char *const codePage = "windows-949";
+
+static QByteArray encoded(QStringView text)
+{
+    thread_local QStringEncoder encoder(codePage);
+    return encoder.encode(text);
+}
+
+// Width of every character of the basic plane: 2 or 1, and 0 for one that the code page lacks.
+static const std::array<uchar, 0x10000> &widths()
+{
+    static const auto table = [] {
+        std::array<uchar, 0x10000> widths{};
+        for (int code = 0; code < 0x80; ++code) widths[code] = 1;
+        QByteArray pairs; // a line break after each, so that an unused pair spoils no other
+        for (int lead = 0x81; lead < 0xff; ++lead)
+            for (int trail = 0x41; trail < 0xff; ++trail) pairs.append(char(lead)).append(char(trail)).append('\n');
+        for (QChar character : fromKorean(pairs))
+            if (character.unicode() >= 0x80 && character != QChar::ReplacementCharacter)
+                widths[character.unicode()] = 2;
+        return widths;
+    }();
+    return table;
+}
+
+static int width(QChar character) { return qMax<int>(1, widths()[character.unicode()]); }
+
+QByteArray toKorean(QStringView text)
+{
+    const bool plain = std::all_of(text.begin(), text.end(), [](QChar c) { return widths()[c.unicode()]; });
+    if (plain) return encoded(text);
+    QString known;
+    for (QChar character : text) {
+        if (character.isLowSurrogate()) continue; // one "?" for the pair
+        known += widths()[character.unicode()] ? character : QChar('?');
+    }
+    return encoded(known);
+}
+
+QString fromKorean(const QByteArray &bytes)
+{
+    QStringDecoder decoder(codePage);
+    return decoder.decode(bytes);
+}
+
+int ByteLen(QStringView text)
+{
+    int length = 0;
+    for (QChar character : text) length += width(character);
+    return length;
+}
+
+// How many characters from the first on fit into n bytes.
+static qsizetype fitting(const QString &text, int n)
+{
+    qsizetype count = 0;
+    for (int used = 0; count < text.size(); ++count) {
+        used += width(text[count]);
+        if (used > n) break;
+    }
+    return count;
+}
+
+QString cutBytes(const QString &text, int width)
+{
+    const QString trimmed = text.trimmed();
+    if (trimmed.size() * 2 <= width) return trimmed;
+    const qsizetype count = fitting(trimmed, width);
+    return count == trimmed.size() ? trimmed : trimmed.left(count).trimmed();
+}
+
+QString FitText(const QString &text, int width)
+{
+    const QString trimmed = text.trimmed();
+    return trimmed.isEmpty() ? QString(" ") : cutBytes(trimmed, width);
+}
+
+QString LeftBytesNoPad(const QString &text, int n) { return text.left(fitting(text, n)); }
+
+QString LeftBytes(const QString &text, int n)
+{
+    const QString cut = LeftBytesNoPad(text, n);
+    return ByteLen(cut) < n ? cut + ' ' : cut;
+}
+
+QString MidBytes(const QString &text, int start, int n)
+{
+    QString taken;
+    if (start < 1) return taken;
+    int position = 0;
+    for (QChar character : text) {
+        position += width(character);
+        if (n != 0 && position >= start + n) break;
+        if (position >= start) taken += character;
+    }
+    return taken;
+}
+
+QString MidBytesPad(const QString &text, int start, int n)
+{
+    const QString taken = MidBytes(text, start, n);
+    return ByteLen(taken) < n ? taken + ' ' : taken;
+}
+
+QString RightBytes(const QString &text, int n)
+{
+    qsizetype from = text.size();
+    for (int taken = 0; from > 0 && taken < n;) taken += width(text[--from]);
+    return text.mid(from);
+}
+
+QString FixWidthText(const QString &field)
+{
+    const int width = int(field.size());
+    const QString trimmed = field.trimmed();
+    if (trimmed.isEmpty()) return " ";
+    if (ByteLen(trimmed) <= width) return trimmed;
+    return LeftBytesNoPad(field, width - 1).trimmed();
+}
+
+QString CenterText(const QString &text, int width)
+{
+    const int blanks = (width - ByteLen(text)) / 2;
+    return blanks > 0 ? QString(blanks, ' ') + text : text;
+}
+
+double leadingNumber(const QString &text)
+{
+    const QStringView number = QStringView(text).trimmed();
+    qsizetype end = 0;
+    bool point = false;
+    if (end < number.size() && (number[end] == '-' || number[end] == '+')) ++end;
+    for (; end < number.size(); ++end) {
+        if (number[end] == '.' && !point)
+            point = true;
+        else if (number[end] < '0' || number[end] > '9')
+            break;
+    }
+    return number.left(end).toDouble();
+}

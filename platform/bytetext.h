@@ -1,0 +1,26 @@
+#pragma once
+#include <QByteArray>
+#include <QString>
+
+// Texts measured in bytes of the Korean code page, in which database columns, printed forms, claim files
+// and messages have their widths: a Hangul syllable counts 2, an ASCII character 1. No function ever splits
+// a character. Byte positions count from 1, and a character stands at the position of its last byte.
+
+QByteArray toKorean(QStringView text); // a character that the code page lacks becomes "?"
+QString fromKorean(const QByteArray &bytes);
+
+int ByteLen(QStringView text);
+QString FitText(const QString &text, int width);          // trimmed and cut; one blank for an empty text
+QString LeftBytes(const QString &text, int n);            // one blank follows when the text is shorter
+QString LeftBytesNoPad(const QString &text, int n);       //
+QString MidBytes(const QString &text, int start, int n);  // n 0: to the end
+QString MidBytesPad(const QString &text, int start, int n);
+QString RightBytes(const QString &text, int n);           // a syllable that straddles the limit stays whole
+QString FixWidthText(const QString &field);               // the text of a field as wide as its own length
+QString CenterText(const QString &text, int width);
+
+// Trimmed and cut like FitText, but an empty text stays empty.
+QString cutBytes(const QString &text, int width);
+
+// The number that a text begins with, blanks skipped; 0 when there is none: "04.의원" is 4.
+double leadingNumber(const QString &text);

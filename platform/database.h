@@ -1,0 +1,139 @@
+#pragma once
+#include <QByteArray>
+#include <QList>
+#include <QString>
+#include <QStringList>
+#include <memory>
+#include <stdexcept>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// What a database could not do, with the engine's number and words. Thrown by everything in this file and
+// caught once an operation, where the user is told.
+class DbError : public std::runtime_error
+{
+public:
+    enum { Busy = 5, Missing = 14, Damaged = 26, KeyTaken = 3022 };
+
+    DbError(int number, const QString &text) : std::runtime_error(text.toStdString()), number(number), text(text)
+    {
+    }
+    int number;
+    QString text;
+};
+
+// A value bound to a "?" of a query.
+class Value
+{
+public:
+    Value() = default;
+    Value(int number) : held_(qint64(number)) {}
+    Value(qint64 number) : held_(number) {}
+    Value(bool on) : held_(qint64(on)) {}
+    Value(double number) : held_(number) {}
+    Value(const QString &text) : held_(text) {}
+    Value(const char *text) : held_(QString(text)) {}
+
+    void bind(sqlite3_stmt *statement, int position) const;
+
+private:
+    std::variant<std::monostate, qint64, double, QString> held_;
+};
+using Values = QList<Value>;
+
+// The rows a query finds, one after the other:
+//     for (Rows row = db.rows("select Nm from {person} where Code = ?", {code}); row.next();)
+//         names += row.text("Nm");
+class Rows
+{
+public:
+    Rows(Rows &&other) noexcept;
+    ~Rows();
+
+    bool next();
+    int columns() const;
+    const char *name(int column) const;
+    int find(const char *column, int guess = 0) const; // -1 when the query has no such column
+
+    // A column by its place from 0 or by its name. A value that is missing reads as "" or 0.
+    bool isNull(int column) const;
+    QString text(int column) const;
+    qint64 number(int column) const;
+    double real(int column) const;
+    bool isNull(const char *column) const { return isNull(named(column)); }
+    QString text(const char *column) const { return text(named(column)); }
+    qint64 number(const char *column) const { return number(named(column)); }
+    double real(const char *column) const { return real(named(column)); }
+
+private:
+    friend class Database;
+    Rows(std::shared_ptr<sqlite3> connection, sqlite3_stmt *statement);
+    int named(const char *column) const;
+
+    std::shared_ptr<sqlite3> connection_;
+    sqlite3_stmt *statement_;
+};
+
+// One database file, open for one operation and closed with the last handle on it.
+//
+// Many workstations share these files through a network folder. Whoever waits for another's lock gets
+// DbError::Busy after a few seconds. Opening never makes a new database, with one exception: a yearly or
+// monthly one (LIST2026.mdb) whose empty layout stands beside it under the stem alone (LIST.mdb). Reading a
+// period in which nothing was stored finds nothing, and the first write starts its file.
+//
+// In SQL a table is written {table}, so that the same text also works on databases opened together.
+class Database
+{
+public:
+    enum Mode { ReadOnly, Shared, Exclusive };
+
+    explicit Database(const QString &path, Mode mode = ReadOnly);
+
+    // Several databases on one connection, for writing: one Transaction on any of them covers them all, and
+    // they change together or not at all. Answers a handle for each path, in the order given.
+    static QList<Database> together(const QStringList &paths);
+
+    // A new, empty file for a layout; only the tool that lays out a clinic makes one.
+    static Database create(const QString &path);
+
+    Rows rows(const QString &sql, const Values &values = {}) const;
+    int run(const QString &sql, const Values &values = {}) const; // how many rows it changed
+
+    bool hasTable(const QString &table) const;
+    // The columns of a named index: "key" of table "list" is {Key}.
+    QStringList indexColumns(const QString &table, const QString &index) const;
+    static QString indexName(const QString &table, const QString &index); // as the file holds it
+
+    QString path() const { return path_; }
+
+private:
+    friend class Transaction;
+    Database() = default;
+    sqlite3_stmt *prepare(const QString &sql, const Values &values) const;
+
+    std::shared_ptr<sqlite3> connection_;
+    QByteArray schema_ = "main";
+    QString path_;
+    Mode mode_ = ReadOnly;
+};
+
+// What happens between begin and commit counts as one step. Without commit() it never happened.
+class Transaction
+{
+public:
+    explicit Transaction(const Database &database);
+    ~Transaction();
+    Transaction(const Transaction &) = delete;
+    Transaction &operator=(const Transaction &) = delete;
+
+    void commit();
+
+private:
+    std::shared_ptr<sqlite3> connection_; // empty once it ended, and inside another transaction
+};
+
+// Copies a database that others may be writing, whole as it was at one moment, and puts the copy in place
+// only when it is complete. The copy keeps the source's file time.
+void copyDatabase(const QString &from, const QString &to);

@@ -1,0 +1,26 @@
+#include "platform/prompts.h"
+
+static Prompts *chosen = nullptr;
+
+Prompts &Prompts::current()
+{
+    Q_ASSERT_X(chosen, "Prompts", "a program chooses its prompts before it does anything else");
+    return *chosen;
+}
+
+void Prompts::set(Prompts *prompts) { chosen = prompts; }
+
+void tell(const QString &text, const QString &title, Sign sign)
+{
+    Prompts::current().show({text, title, {Answer::Ok}, Answer::Ok, sign});
+}
+
+bool ask(const QString &text, const QString &title, Answer safe, Sign sign)
+{
+    return Prompts::current().show({text, title, {Answer::Yes, Answer::No}, safe, sign}) == Answer::Yes;
+}
+
+std::optional<QString> askText(const QString &text, const QString &title, const QString &initial)
+{
+    return Prompts::current().input(text, title, initial);
+}

@@ -1,0 +1,186 @@
+#include "platform/sheet.h"
+
+#include "platform/bytetext.h"
+
+#include <QLocale>
+
+Sheet::Sheet(const QList<Column> &columns, QObject *parent) : QAbstractTableModel(parent), columns_(columns) {}
+
+void Sheet::setRows(int count)
+{
+    const int old = rows();
+    if (count == old) return;
+    if (!filling_) count > old ? beginInsertRows({}, old, count - 1) : beginRemoveRows({}, count, old - 1);
+    rows_.resize(count);
+    for (int row = old; row < count; ++row) rows_[row].cells.resize(columns());
+    if (!filling_) count > old ? endInsertRows() : endRemoveRows();
+}
+
+void Sheet::setColumns(const QList<Column> &columns)
+{
+    beginResetModel();
+    columns_ = columns;
+    for (Row &row : rows_) row.cells.resize(columns.size());
+    endResetModel();
+}
+
+void Sheet::insertRow(int row)
+{
+    if (!filling_) beginInsertRows({}, row - 1, row - 1);
+    rows_.insert(row - 1, Row{QList<Cell>(columns()), {}, false});
+    if (!filling_) endInsertRows();
+}
+
+void Sheet::removeRow(int row)
+{
+    if (!filling_) beginRemoveRows({}, row - 1, row - 1);
+    rows_.removeAt(row - 1);
+    if (!filling_) endRemoveRows();
+}
+
+void Sheet::clear() { setRows(0); }
+
+const Sheet::Cell *Sheet::cell(int row, int column) const
+{
+    const bool inside = row >= 1 && row <= rows() && column >= 1 && column <= columns();
+    return inside ? &rows_[row - 1].cells[column - 1] : nullptr;
+}
+
+Sheet::Cell *Sheet::cell(int row, int column)
+{
+    const bool inside = row >= 1 && row <= rows() && column >= 1 && column <= columns();
+    return inside ? &rows_[row - 1].cells[column - 1] : nullptr;
+}
+
+void Sheet::changed(int row, int column)
+{
+    if (!filling_) emit dataChanged(index(row - 1, column - 1), index(row - 1, column - 1));
+}
+
+QString Sheet::text(int row, int column) const
+{
+    const Cell *found = cell(row, column);
+    return found ? found->text : QString();
+}
+
+double Sheet::number(int row, int column) const { return leadingNumber(text(row, column).remove(',')); }
+
+void Sheet::setText(int row, int column, const QString &text)
+{
+    Cell *found = cell(row, column);
+    if (!found || found->text == text) return;
+    found->text = text;
+    changed(row, column);
+}
+
+void Sheet::setNumber(int row, int column, double number)
+{
+    const bool amount = column >= 1 && column <= columns() && columns_[column - 1].kind == Amount;
+    setText(row, column, amount ? QLocale(QLocale::Korean).toString(qint64(number)) : QString::number(number, 'g', 12));
+}
+
+void Sheet::setTone(int row, int column, Tone tone)
+{
+    if (Cell *found = cell(row, column)) {
+        found->tone = tone;
+        changed(row, column);
+    }
+}
+
+void Sheet::setTone(int row, Tone tone)
+{
+    for (int column = 1; column <= columns(); ++column) setTone(row, column, tone);
+}
+
+void Sheet::setFill(int row, int column, Fill fill)
+{
+    if (Cell *found = cell(row, column)) {
+        found->fill = fill;
+        changed(row, column);
+    }
+}
+
+void Sheet::setFill(int row, Fill fill)
+{
+    for (int column = 1; column <= columns(); ++column) setFill(row, column, fill);
+}
+
+void Sheet::setBold(int row, bool bold)
+{
+    rows_[row - 1].bold = bold;
+    if (!filling_) emit dataChanged(index(row - 1, 0), index(row - 1, columns() - 1));
+}
+
+Tone Sheet::tone(int row, int column) const
+{
+    const Cell *found = cell(row, column);
+    return found ? found->tone : Tone::Plain;
+}
+
+Fill Sheet::fill(int row, int column) const
+{
+    const Cell *found = cell(row, column);
+    return found ? found->fill : Fill::None;
+}
+
+void Sheet::setRowMark(int row, const QString &mark)
+{
+    rows_[row - 1].mark = mark;
+    if (!filling_) emit headerDataChanged(Qt::Vertical, row - 1, row - 1);
+}
+
+QString Sheet::rowMark(int row) const { return rows_[row - 1].mark; }
+
+int Sheet::rowCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : rows(); }
+int Sheet::columnCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : columns(); }
+
+QVariant Sheet::data(const QModelIndex &index, int role) const
+{
+    const Cell *found = cell(index.row() + 1, index.column() + 1);
+    if (!found) return {};
+    const Column &column = columns_[index.column()];
+    switch (role) {
+    case Qt::DisplayRole: return column.kind == Check ? QVariant() : found->text;
+    case Qt::EditRole: return found->text;
+    case Qt::CheckStateRole:
+        return column.kind == Check ? QVariant(found->text == "1" ? Qt::Checked : Qt::Unchecked) : QVariant();
+    case Qt::TextAlignmentRole:
+        return int(column.kind == Text || column.kind == Check ? Qt::AlignLeft | Qt::AlignVCenter
+                                                               : Qt::AlignRight | Qt::AlignVCenter);
+    case ToneRole: return int(found->tone);
+    case FillRole: return int(found->fill);
+    case KindRole: return int(column.kind);
+    case BoldRole: return rows_[index.row()].bold;
+    }
+    return {};
+}
+
+bool Sheet::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole && role != Qt::CheckStateRole) return false;
+    const int row = index.row() + 1, column = index.column() + 1;
+    if (role == Qt::CheckStateRole)
+        setChecked(row, column, value.toInt() == Qt::Checked);
+    else
+        setText(row, column, value.toString());
+    emit edited(row, column);
+    return true;
+}
+
+QVariant Sheet::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation == Qt::Vertical)
+        return role == Qt::DisplayRole && section < rows() ? QVariant(rows_[section].mark) : QVariant();
+    if (section >= columns()) return {};
+    if (role == Qt::DisplayRole || role == Qt::ToolTipRole) return columns_[section].title;
+    return {};
+}
+
+Qt::ItemFlags Sheet::flags(const QModelIndex &index) const
+{
+    Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    if (!index.isValid()) return flags;
+    const Column &column = columns_[index.column()];
+    if (column.editable) flags |= column.kind == Check ? Qt::ItemIsUserCheckable : Qt::ItemIsEditable;
+    return flags;
+}

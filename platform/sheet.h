@@ -1,0 +1,107 @@
+#pragma once
+#include <QAbstractTableModel>
+#include <QList>
+#include <QString>
+
+// What a cell or a row means. The view knows the colour; no other code does.
+enum class Tone : quint8 {
+    Plain,
+    Past,       // finding, injection, appointment, past diagnosis
+    Notice,     // pre-exam, physiotherapy, held at the payment desk
+    Hold,       // on hold, treatment
+    Warning,    // not covered, Sunday and holiday, visited month, error
+    Surgery,
+    Lab,
+    Xray,
+    Quiet,      // finished
+};
+
+enum class Fill : quint8 {
+    None,
+    Head,       // a heading row inside the list
+    Fixed,      // fixed amount, protected visit
+    Open,       // not protected
+    Memo,       // message and memo of the patient
+    NoteRed,    // notes by their first character: * + - /
+    NoteBlue,
+    NoteYellow,
+    NoteGreen,
+};
+
+// A table of texts with its meaning, for grids on screen, printed forms and calculations that end in a
+// table. It exists without a window; look/sheetview.h shows it. Rows and columns count from 1.
+class Sheet : public QAbstractTableModel
+{
+    Q_OBJECT
+public:
+    enum Kind : quint8 { Text, Number, Amount, Check }; // numbers stand right, amounts with commas
+    struct Column {
+        QString title;
+        int width = 80;          // in pixels; 0 hides the column
+        Kind kind = Text;
+        bool editable = false;
+        bool stretch = false;    // takes the free width
+    };
+    enum Role { ToneRole = Qt::UserRole, FillRole, KindRole, BoldRole };
+
+    explicit Sheet(const QList<Column> &columns = {}, QObject *parent = nullptr);
+
+    int rows() const { return int(rows_.size()); }
+    int columns() const { return int(columns_.size()); }
+    void setRows(int count);
+    void setColumns(const QList<Column> &columns);
+    const Column &column(int column) const { return columns_[column - 1]; }
+    void insertRow(int row);
+    void removeRow(int row);
+    void clear(); // no rows
+
+    QString text(int row, int column) const;
+    double number(int row, int column) const; // commas skipped, 0 without a number
+    void setText(int row, int column, const QString &text);
+    void setNumber(int row, int column, double number); // amounts are shown with commas
+    bool checked(int row, int column) const { return text(row, column) == "1"; }
+    void setChecked(int row, int column, bool on) { setText(row, column, on ? "1" : ""); }
+
+    void setTone(int row, Tone tone);              // the whole row
+    void setTone(int row, int column, Tone tone);
+    void setFill(int row, Fill fill);
+    void setFill(int row, int column, Fill fill);
+    void setBold(int row, bool bold);
+    Tone tone(int row, int column) const;
+    Fill fill(int row, int column) const;
+    void setRowMark(int row, const QString &mark); // the word in the row's head
+    QString rowMark(int row) const;
+
+    // Between these two nothing is redrawn: for filling a long list.
+    void beginFill() { beginResetModel(); filling_ = true; }
+    void endFill() { filling_ = false; endResetModel(); }
+
+    int rowCount(const QModelIndex &parent = {}) const override;
+    int columnCount(const QModelIndex &parent = {}) const override;
+    QVariant data(const QModelIndex &index, int role) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role) override;
+    QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
+    Qt::ItemFlags flags(const QModelIndex &index) const override;
+
+signals:
+    void edited(int row, int column); // by the user, not by the program
+
+private:
+    struct Cell {
+        QString text;
+        Tone tone = Tone::Plain;
+        Fill fill = Fill::None;
+    };
+    struct Row {
+        QList<Cell> cells;
+        QString mark;
+        bool bold = false;
+    };
+    const Cell *cell(int row, int column) const;
+    Cell *cell(int row, int column);
+    void changed(int row, int column);
+
+    QList<Column> columns_;
+    QList<Row> rows_;
+    bool filling_ = false;
+};
