@@ -1,0 +1,56 @@
+#pragma once
+#include "fee/asks.h"
+#include "fee/slip.h"
+
+// A diagnosis of the visit, as the diagnosis pane shows it.
+struct DiagnosisLine {
+    QString code;    // "+" right, "-" left or "*" both sides may follow
+    QString name;    // "(우측)..." tells the side or site
+    QString started; // YYYYMMDD
+    int surgery = 0;
+    int department = 0; // its code, 55 for dentistry
+    int outcome = 0;
+    QString specialCode; // of a patient with a reduced share
+    QString cause;       // of an injury
+    int kind = 0, arrival = 0, admission = 0;
+    bool fixedAmount = false;
+
+    bool isBlank() const { return code.isEmpty(); }
+    bool operator==(const DiagnosisLine &) const = default;
+};
+
+// The diagnoses of the visit on screen, in rows from 1 to 12 of which some may be empty. The first one is the
+// main diagnosis. Stored they belong to the patient's month and claim class, and every save writes them anew.
+class Diagnoses
+{
+public:
+    static constexpr int most = 12;
+
+    int rows() const; // to show: an empty one after the last, while there is room
+    const DiagnosisLine &at(int row) const;
+    DiagnosisLine &operator[](int row);
+    const DiagnosisLine &main() const;
+    QList<DiagnosisLine> lines() const; // without the empty rows
+    bool contains(const QString &code) const;
+
+    // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side mark
+    // behind it) and fills the row. False when there is none: the row is empty then. Throws DbError.
+    bool enter(int row, const QString &typed, const QString &ymd);
+    // The same in the first free row, unless the code is there already. False when nothing was added.
+    bool add(const QString &typed, const QString &ymd);
+
+    void makeMain(int row);
+    // "우측", "좌측", "양측" or a text of settings 120 to 129 before the name; empty takes it away.
+    void setSite(int row, const QString &site);
+    void clear(int row);
+    void clear() { rows_.clear(); }
+
+    // The stored row of a month and claim class, and the same diagnoses in the claim.
+    void load(const Class_ChtDisease &stored);
+    void store(Class_ChtDisease &stored, Class_Asks &claim) const;
+
+    bool operator==(const Diagnoses &other) const { return lines() == other.lines(); }
+
+private:
+    QList<DiagnosisLine> rows_;
+};

@@ -1,0 +1,171 @@
+#include "visit/orders.h"
+
+#include <algorithm>
+
+OrderItem::OrderItem(const Class_Medi &medi)
+    : claimCode(medi.YCode_Ok), material(medi.Price1_Ok), procedure(medi.Price2_Ok), general(medi.Price3_Ok),
+      accident(medi.Price4_Ok), car(medi.Price5_Ok), itemClass(medi.Rec_Br(1)), modifier(medi.Rec_Br(2)),
+      receiptGroup(medi.Rec_Br(3)), priceType(medi.Rec_Br(4)), unit(medi.Rec_Unit), narcotic(medi.Rec_Nc),
+      validUntil(medi.Rec_Tt(1)), perWeek(medi.Rec_Tt(2)), perMonth(medi.Rec_Tt(3)), koreanName(medi.Nmk_Ok),
+      customary(medi.Rec_Tn(2)), spare(medi.Rec_Tt(5))
+{
+}
+
+bool OrderItem::isOralDrug() const { return receiptGroup == 3 || itemClass == 12 || itemClass == 14; }
+
+static bool isMark(QChar letter) { return letter == '+' || letter == '-' || letter == '*'; }
+
+QString masterCode(const QString &code)
+{
+    const QString trimmed = code.trimmed();
+    return !trimmed.isEmpty() && isMark(trimmed.back()) ? trimmed.chopped(1) : trimmed;
+}
+
+Department departmentOf(const QString &code)
+{
+    if (code.size() <= 3 || code[0] != '-') return Department::None;
+    switch (code[1].toUpper().unicode()) {
+    case 'L':
+    case '1': return Department::Lab;
+    case 'X':
+    case '2': return Department::Xray;
+    case 'P':
+    case '3': return Department::Physiotherapy;
+    }
+    return Department::None;
+}
+
+// ---- one row
+
+OrderLine::OrderLine(const SlipLine &line)
+    : code(line.Rec_Codes), name(line.Rec_Nms), dose(line.Rec_Dos), days(line.Rec_Day), usage(line.Rec_Yb),
+      notClaimed(line.Rec_Sw != 0)
+{
+}
+
+SlipLine OrderLine::slipLine() const { return {code, name, dose, days, usage, notClaimed, item.itemClass}; }
+Department OrderLine::department() const { return departmentOf(code); }
+
+ClassGroup ClassGroup::of(int itemClass)
+{
+    static const QList<ClassGroup> groups{
+        {12, 12, "내복약"},   {13, 13, "외용약"},        {14, 14, "처방전내복약"}, {15, 15, "처방전외용약"},
+        {16, 16, "피하주사"}, {17, 17, "장맥내주사"},    {18, 20, "수액제"},       {21, 21, "기타주사"},
+        {23, 23, "마취"},     {24, 24, "이학,물리치료"}, {25, 25, "정신요법"},     {26, 26, "처치"},
+        {27, 27, "수술"},     {28, 28, "수혈"},          {29, 29, "캐스트"},       {30, 30, "기능검사"},
+        {31, 31, "기타검사"}, {32, 37, "방사선"},        {38, 38, "CT"},           {39, 39, "MRI"}};
+    for (const ClassGroup &group : groups)
+        if (itemClass >= group.from && itemClass <= group.to) return group;
+    return {itemClass, itemClass, QString("분류 %1").arg(itemClass)};
+}
+
+// ---- all rows
+
+int Orders::nextFree() const
+{
+    for (qsizetype i = rows_.size(); i > 0; --i)
+        if (!rows_[i - 1].isBlank()) return int(i) + first;
+    return first;
+}
+
+int Orders::lastRow() const { return std::min(std::max(nextFree(), int(rows_.size()) + first - 1), last); }
+
+const OrderLine &Orders::at(int row) const
+{
+    static const OrderLine empty;
+    return row >= first && row - first < rows_.size() ? rows_[row - first] : empty;
+}
+
+OrderLine &Orders::operator[](int row)
+{
+    Q_ASSERT(row >= first && row <= last);
+    if (row - first >= rows_.size()) rows_.resize(row - first + 1);
+    return rows_[row - first];
+}
+
+QList<OrderLine> Orders::lines() const
+{
+    QList<OrderLine> lines;
+    for (const OrderLine &line : rows_)
+        if (!line.isBlank()) lines += line;
+    return lines;
+}
+
+void Orders::setLines(const QList<OrderLine> &lines) { rows_ = lines; }
+
+void Orders::clear(int row)
+{
+    if (row - first < rows_.size()) (*this)[row] = {};
+}
+
+bool Orders::insert(int row)
+{
+    if (nextFree() > last) return false;
+    if (row - first < rows_.size()) rows_.insert(row - first, OrderLine());
+    if (rows_.size() > last - first + 1) rows_.removeLast(); // an empty one
+    return true;
+}
+
+bool Orders::put(int row, const OrderLine &line)
+{
+    if (row > last) return false;
+    if (!at(row).isBlank() && !insert(row)) return false;
+    (*this)[row] = line;
+    return true;
+}
+
+// ---- the commands of the menus
+
+void Orders::mark(int row, Mark mark)
+{
+    OrderLine &line = (*this)[row];
+    line.notClaimed = false;
+    if (line.code.isEmpty()) return;
+    line.code = masterCode(line.code);
+    switch (mark) {
+    case Mark::Uncovered: line.code += '+'; break;
+    case Mark::UncoveredHidden: line.code += '-'; break;
+    case Mark::PatientPaysAll: line.code += '*'; break;
+    case Mark::NotClaimed: line.notClaimed = true; break;
+    case Mark::Normal: break;
+    }
+}
+
+void Orders::clearIf(int from, const std::function<bool(const OrderLine &)> &which)
+{
+    for (qsizetype i = from - first; i < rows_.size(); ++i)
+        if (which(rows_[i])) rows_[i] = {};
+}
+
+void Orders::clearOrders(int from)
+{
+    clearIf(from, [](const OrderLine &line) { return !line.code.isEmpty(); });
+}
+
+void Orders::clearClass(int row)
+{
+    const int itemClass = at(row).item.itemClass;
+    if (itemClass == 0) return;
+    const ClassGroup group = ClassGroup::of(itemClass);
+    clearIf(first, [&](const OrderLine &line) {
+        return line.item.itemClass >= group.from && line.item.itemClass <= group.to;
+    });
+}
+
+void Orders::clearTexts(int which)
+{
+    clearIf(first, [which](const OrderLine &line) {
+        const Text kind = line.name.startsWith('^') ? Finding : line.name.startsWith('~') ? PreExam : Symptom;
+        return line.isText() && (which & kind);
+    });
+}
+
+void Orders::setDays(int row, float days)
+{
+    if (!at(row).code.isEmpty()) {
+        (*this)[row].days = days;
+        return;
+    }
+    for (OrderLine &line : rows_)
+        if (line.item.isOralDrug() || line.isRoutine() || line.isRepeat()) line.days = days;
+}

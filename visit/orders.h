@@ -1,0 +1,110 @@
+#pragma once
+#include "fee/slip.h"
+#include "foundation/masters.h"
+
+#include <functional>
+
+// What the fee and drug master says about an ordered item on the day of the visit.
+struct OrderItem {
+    QString claimCode;
+    float material = 0, procedure = 0, general = 0, accident = 0, car = 0; // prices; general: uninsured
+    int itemClass = 0, modifier = 0, receiptGroup = 0, priceType = 0;
+    QString unit; // or a rule for the dose
+    int narcotic = 0;
+    QString validUntil, perWeek, perMonth; // the insurer's conditions
+    QString koreanName;
+    int customary = 0;
+    QString spare; // tt5
+
+    OrderItem() = default;
+    explicit OrderItem(const Class_Medi &item);
+    bool isOralDrug() const;
+    bool operator==(const OrderItem &) const = default;
+};
+
+enum class Department { None, Lab, Xray, Physiotherapy };
+
+// One row of a slip: an order, a text, or the shorthand for several orders.
+//
+//     AMX500    an item of the master. One mark may follow: "+" the patient pays and nothing is claimed, "-"
+//     the
+//               same and hidden, "*" the patient pays all of a prescribed drug
+//     -L0102    an item of a department: kind, group and number; -L01 is the whole group
+//     **COLD    a routine, and ++20260105 an earlier visit: they stay one row and are expanded for the claim
+//     (none)    a text: "^" begins a finding, "~" a pre-exam answer, anything else is a symptom
+struct OrderLine {
+    QString code;
+    QString name;
+    float dose = 0; // of a day; 0 is an empty cell
+    float days = 0;
+    QString usage;
+    bool notClaimed = false; // only left out of the claim
+    OrderItem item;
+
+    OrderLine() = default;
+    explicit OrderLine(const SlipLine &line);
+    SlipLine slipLine() const;
+
+    bool isBlank() const { return code.isEmpty() && name.isEmpty(); }
+    bool isText() const { return code.isEmpty() && !name.isEmpty(); }
+    bool isRoutine() const { return code.startsWith("**"); }
+    bool isRepeat() const { return code.startsWith("++"); }
+    Department department() const;
+    bool operator==(const OrderLine &) const = default;
+};
+
+// The code without its mark, as the master knows it.
+QString masterCode(const QString &code);
+Department departmentOf(const QString &code);
+
+// The columns in which a doctor types. The others show what the master says.
+namespace OrderColumn
+{
+enum { Code = 1, Name, Dose, Days, Usage, NotClaimed };
+}
+
+// Item classes that are deleted together, with their name in the question: all infusions are one.
+struct ClassGroup {
+    int from = 0, to = 0;
+    QString name;
+    static ClassGroup of(int itemClass);
+};
+
+// The rows of a slip as they stand on screen. Row 1 is the head of the visit, orders have the rows 2 to 261,
+// and rows in between may be empty. Deleting empties a row and never moves the others.
+class Orders
+{
+public:
+    static constexpr int first = 2, last = 261;
+
+    // The last row to show: an empty one after the last order, while there is room.
+    int lastRow() const;
+    const OrderLine &at(int row) const; // an empty one where there is nothing
+    OrderLine &operator[](int row);
+    int nextFree() const;           // after the last order; last + 1 when there is no room
+    QList<OrderLine> lines() const; // without the empty rows
+    void setLines(const QList<OrderLine> &lines);
+
+    void clear(int row);
+    void clear() { rows_.clear(); }
+    // Makes an empty row and moves the others down. False, and nothing done, when the slip is full.
+    bool insert(int row);
+    // Writes into the row when it is free, else into a new one in its place.
+    bool put(int row, const OrderLine &line);
+
+    // ---- the commands of the slip's menus
+    enum class Mark { Uncovered, UncoveredHidden, NotClaimed, Normal, PatientPaysAll };
+    void mark(int row, Mark mark);
+    void clearOrders(int from = first); // texts stay
+    void clearClass(int row);           // all orders of the row's ClassGroup
+    enum Text { Symptom = 1, Finding = 2, PreExam = 4, AllTexts = 7 };
+    void clearTexts(int which);
+    // For the row's order; on an empty row for all oral drugs, routines and repeats.
+    void setDays(int row, float days);
+
+    bool operator==(const Orders &other) const { return lines() == other.lines(); }
+
+private:
+    void clearIf(int from, const std::function<bool(const OrderLine &)> &which);
+    QList<OrderLine> rows_;
+};

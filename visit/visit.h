@@ -1,0 +1,57 @@
+#pragma once
+#include "foundation/person.h"
+#include "visit/diagnoses.h"
+#include "visit/notes.h"
+#include "visit/orders.h"
+
+// What a visit consists of once it is stored, apart from its prices.
+struct VisitContent {
+    int insuranceClass = 0;
+    int kind = 0; // VisitKind: first or return, by day, at night, on a holiday
+    int specialCase = 0;
+    int department = 0; // its code, 55 for dentistry
+    // "2026-01-12", with "(공휴)" or "(20:15심야진료)" behind it. Empty: no visit is open.
+    QString headText;
+    bool isProtected = false; // left out of lists while screens are protected
+    Diagnoses diagnoses;
+    Orders orders;
+
+    bool operator==(const VisitContent &) const = default;
+};
+
+// A patient's visit of one day, as one object. A program has one on screen: its panes are views of it and
+// write into it, and it is whole whichever of them are open. Opened by the patient header, the waiting list
+// and the date box, changed by the panes and by OrderEntry, stored by VisitSave.
+class Visit : public VisitContent
+{
+public:
+    // Protected: while the screens are turned to the patient, a protected visit keeps its orders to itself.
+    enum class Screens { Open, Protected };
+
+    Visit() = default;
+    // Reads everything anew. A day without a slip gives a new visit, classified, with the patient's last
+    // diagnoses; that may ask one question. Throws DbError: then there is no visit, not a new one.
+    static Visit open(const QString &chtNo, const QString &ymd, Screens screens = Screens::Open);
+
+    bool isOpen() const { return !patient.Rec_Name->isEmpty() && !headText.isEmpty(); }
+    bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
+    void setUnchanged() { stored_ = *this; } // after a save
+
+    Class_Person patient; // with the insurance slots
+    QString ymd;
+    QList<HistoryNote> notes;
+    bool isStored = false;   // there is a slip of this day
+    bool isHidden = false;   // its orders were not read, so it can't be saved
+    float weight = 0;        // of the latest basic exam, 0 when unknown
+    int physiotherapies = 0; // of all patients this day, when the clinic counts them
+
+    // The insurance slot in force on the day, 0 when none is.
+    int insuranceSlot() const;
+    float age() const; // years.months
+
+private:
+    VisitContent stored_;
+};
+
+// Where else the patient was on this day: " <05.정형외과-제2진료실>" for each other department with a slip.
+QString otherDepartments(const QString &chtNo, const QString &ymd);
