@@ -1,10 +1,11 @@
 #pragma once
+#include "platform/failure.h"
+
 #include <QByteArray>
 #include <QList>
 #include <QString>
 #include <QStringList>
 #include <memory>
-#include <stdexcept>
 #include <variant>
 
 struct sqlite3;
@@ -12,16 +13,13 @@ struct sqlite3_stmt;
 
 // What a database could not do, with the engine's number and words. Thrown by everything in this file and
 // caught once an operation, where the user is told.
-class DbError : public std::runtime_error
+class DbError : public Failure
 {
 public:
     enum { Busy = 5, Missing = 14, Damaged = 26, KeyTaken = 3022 };
 
-    DbError(int number, const QString &text) : std::runtime_error(text.toStdString()), number(number), text(text)
-    {
-    }
+    DbError(int number, const QString &text) : Failure(text), number(number) {}
     int number;
-    QString text;
 };
 
 // A value bound to a "?" of a query.

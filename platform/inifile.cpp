@@ -1,0 +1,79 @@
+#include "platform/inifile.h"
+
+#include "platform/bytetext.h"
+#include "platform/linefile.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QLockFile>
+
+// The lines of the file as they are, without their ends.
+static QList<QByteArray> linesOf(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) return {};
+    QList<QByteArray> lines = file.readAll().split('\n');
+    for (QByteArray &line : lines)
+        if (line.endsWith('\r')) line.chop(1);
+    if (lines.last().isEmpty()) lines.removeLast();
+    return lines;
+}
+
+static bool same(const QString &a, const QString &b)
+{
+    return a.trimmed().compare(b.trimmed(), Qt::CaseInsensitive) == 0;
+}
+
+struct Place {
+    qsizetype line = -1; // of the key, or where it would go; -1 when the file lacks the section
+    bool found = false;
+};
+
+static Place placeOf(const QList<QByteArray> &lines, const QString &section, const QString &key)
+{
+    Place place;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const QString line = fromKorean(lines[i]).trimmed();
+        const bool inside = place.line >= 0;
+        if (line.startsWith('[')) {
+            if (inside) break;
+            if (same(line.mid(1, line.lastIndexOf(']') - 1), section)) place.line = i + 1;
+        } else if (inside && line.contains('=') && same(line.section('=', 0, 0), key)) {
+            return {i, true};
+        } else if (inside && !line.isEmpty()) {
+            place.line = i + 1;
+        }
+    }
+    return place;
+}
+
+QString IniFile::value(const QString &section, const QString &key) const
+{
+    const QList<QByteArray> lines = linesOf(path_);
+    const Place place = placeOf(lines, section, key);
+    if (!place.found) return {};
+    const QString value = fromKorean(lines[place.line]).section('=', 1).trimmed();
+    const bool quoted =
+        value.size() > 1 && value.front() == value.back() && (value[0] == '"' || value[0] == '\'');
+    return quoted ? value.mid(1, value.size() - 2) : value;
+}
+
+bool IniFile::setValue(const QString &section, const QString &key, const QString &value) const
+{
+    // Two programs of a workstation write different keys of one file; neither may undo the other's.
+    QDir().mkpath(QFileInfo(path_).path());
+    QLockFile lock(path_ + ".lock");
+    if (!lock.tryLock(3000)) return false;
+
+    QList<QByteArray> lines = linesOf(path_);
+    const Place place = placeOf(lines, section, key);
+    const QByteArray line = toKorean(key + '=' + QString(value).replace('\r', ' ').replace('\n', ' '));
+    if (place.found)
+        lines[place.line] = line;
+    else if (place.line >= 0)
+        lines.insert(place.line, line);
+    else
+        lines << toKorean('[' + section + ']') << line;
+    return replaceFile(path_, lines.join("\r\n") + "\r\n");
+}
