@@ -4,7 +4,9 @@
 
 #include <QLocale>
 
-Sheet::Sheet(const QList<Column> &columns, QObject *parent) : QAbstractTableModel(parent), columns_(columns) {}
+Sheet::Sheet(const QList<Column> &columns, QObject *parent) : QAbstractTableModel(parent), columns_(columns)
+{
+}
 
 void Sheet::setRows(int count)
 {
@@ -27,7 +29,7 @@ void Sheet::setColumns(const QList<Column> &columns)
 void Sheet::insertRow(int row)
 {
     if (!filling_) beginInsertRows({}, row - 1, row - 1);
-    rows_.insert(row - 1, Row{QList<Cell>(columns()), {}, false});
+    rows_.insert(row - 1, Row{QList<Cell>(columns())});
     if (!filling_) endInsertRows();
 }
 
@@ -75,8 +77,9 @@ void Sheet::setText(int row, int column, const QString &text)
 
 void Sheet::setNumber(int row, int column, double number)
 {
-    const bool amount = column >= 1 && column <= columns() && columns_[column - 1].kind == Amount;
-    setText(row, column, amount ? QLocale(QLocale::Korean).toString(qint64(number)) : QString::number(number, 'g', 12));
+    const bool amount = kind(row, column) == Amount;
+    setText(row, column,
+            amount ? QLocale(QLocale::Korean).toString(qint64(number)) : QString::number(number, 'g', 12));
 }
 
 void Sheet::setTone(int row, int column, Tone tone)
@@ -105,10 +108,40 @@ void Sheet::setFill(int row, Fill fill)
     for (int column = 1; column <= columns(); ++column) setFill(row, column, fill);
 }
 
+void Sheet::rowChanged(int row)
+{
+    if (!filling_) emit dataChanged(index(row - 1, 0), index(row - 1, columns() - 1));
+}
+
 void Sheet::setBold(int row, bool bold)
 {
     rows_[row - 1].bold = bold;
-    if (!filling_) emit dataChanged(index(row - 1, 0), index(row - 1, columns() - 1));
+    rowChanged(row);
+}
+
+void Sheet::setLarge(int row, bool large)
+{
+    rows_[row - 1].large = large;
+    rowChanged(row);
+}
+
+void Sheet::setKind(int row, int column, Kind kind)
+{
+    if (Cell *found = cell(row, column)) {
+        found->kind = kind;
+        changed(row, column);
+    }
+}
+
+Sheet::Kind Sheet::kind(int row, int column) const
+{
+    const Cell *found = cell(row, column);
+    return found ? found->kind.value_or(columns_[column - 1].kind) : Text;
+}
+
+void Sheet::setTip(int row, int column, const QString &tip)
+{
+    if (Cell *found = cell(row, column)) found->tip = tip;
 }
 
 Tone Sheet::tone(int row, int column) const
@@ -134,23 +167,30 @@ QString Sheet::rowMark(int row) const { return rows_[row - 1].mark; }
 int Sheet::rowCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : rows(); }
 int Sheet::columnCount(const QModelIndex &parent) const { return parent.isValid() ? 0 : columns(); }
 
+static int alignment(Sheet::Kind kind)
+{
+    const bool right = kind == Sheet::Number || kind == Sheet::Amount;
+    return int((right ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
+}
+
 QVariant Sheet::data(const QModelIndex &index, int role) const
 {
-    const Cell *found = cell(index.row() + 1, index.column() + 1);
+    const int row = index.row() + 1, column = index.column() + 1;
+    const Cell *found = cell(row, column);
     if (!found) return {};
-    const Column &column = columns_[index.column()];
+    const Kind kind = this->kind(row, column);
     switch (role) {
-    case Qt::DisplayRole: return column.kind == Check ? QVariant() : found->text;
+    case Qt::DisplayRole: return kind == Check ? QVariant() : found->text;
     case Qt::EditRole: return found->text;
+    case Qt::ToolTipRole: return found->tip.isEmpty() ? QVariant() : found->tip;
     case Qt::CheckStateRole:
-        return column.kind == Check ? QVariant(found->text == "1" ? Qt::Checked : Qt::Unchecked) : QVariant();
-    case Qt::TextAlignmentRole:
-        return int(column.kind == Text || column.kind == Check ? Qt::AlignLeft | Qt::AlignVCenter
-                                                               : Qt::AlignRight | Qt::AlignVCenter);
+        return kind == Check ? QVariant(found->text == "1" ? Qt::Checked : Qt::Unchecked) : QVariant();
+    case Qt::TextAlignmentRole: return alignment(kind);
     case ToneRole: return int(found->tone);
     case FillRole: return int(found->fill);
-    case KindRole: return int(column.kind);
-    case BoldRole: return rows_[index.row()].bold;
+    case KindRole: return int(kind);
+    case BoldRole: return rows_[row - 1].bold || found->fill == Fill::Head;
+    case LargeRole: return rows_[row - 1].large;
     }
     return {};
 }
@@ -163,24 +203,37 @@ bool Sheet::setData(const QModelIndex &index, const QVariant &value, int role)
         setChecked(row, column, value.toInt() == Qt::Checked);
     else
         setText(row, column, value.toString());
+    bool isNumber = false;
+    text(row, column).remove(',').toDouble(&isNumber);
+    if (isNumber && kind(row, column) == Amount) setNumber(row, column, number(row, column));
     emit edited(row, column);
     return true;
 }
 
 QVariant Sheet::headerData(int section, Qt::Orientation orientation, int role) const
 {
-    if (orientation == Qt::Vertical)
-        return role == Qt::DisplayRole && section < rows() ? QVariant(rows_[section].mark) : QVariant();
+    if (orientation == Qt::Vertical) {
+        if (section >= rows()) return {};
+        if (role == Qt::DisplayRole) return rows_[section].mark;
+        if (role == ToneRole) return int(tone(section + 1, 1));
+        return {};
+    }
     if (section >= columns()) return {};
     if (role == Qt::DisplayRole || role == Qt::ToolTipRole) return columns_[section].title;
+    if (role == Qt::TextAlignmentRole) return alignment(columns_[section].kind);
     return {};
 }
 
+// A heading inside the list is no data: nothing is typed into it.
 Qt::ItemFlags Sheet::flags(const QModelIndex &index) const
 {
-    Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
-    if (!index.isValid()) return flags;
-    const Column &column = columns_[index.column()];
-    if (column.editable) flags |= column.kind == Check ? Qt::ItemIsUserCheckable : Qt::ItemIsEditable;
-    return flags;
+    const Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    const int row = index.row() + 1, column = index.column() + 1;
+    if (!cell(row, column) || !columns_[index.column()].editable || fill(row, column) == Fill::Head)
+        return flags;
+    switch (kind(row, column)) {
+    case Check: return flags | Qt::ItemIsUserCheckable;
+    case Button: return flags;
+    default: return flags | Qt::ItemIsEditable;
+    }
 }

@@ -2,30 +2,36 @@
 #include <QAbstractTableModel>
 #include <QList>
 #include <QString>
+#include <optional>
 
 // What a cell or a row means. The view knows the colour; no other code does.
 enum class Tone : quint8 {
     Plain,
-    Past,       // finding, injection, appointment, past diagnosis
-    Notice,     // pre-exam, physiotherapy, held at the payment desk
-    Hold,       // on hold, treatment
-    Warning,    // not covered, Sunday and holiday, visited month, error
+    Past,    // finding, injection, appointment, past diagnosis
+    Notice,  // pre-exam, physiotherapy, held at the payment desk
+    Hold,    // on hold, treatment
+    Warning, // not covered, Sunday and holiday, visited month, error
     Surgery,
     Lab,
     Xray,
-    Quiet,      // finished
+    Quiet, // finished
 };
 
 enum class Fill : quint8 {
     None,
-    Head,       // a heading row inside the list
-    Fixed,      // fixed amount, protected visit
-    Open,       // not protected
-    Memo,       // message and memo of the patient
-    NoteRed,    // notes by their first character: * + - /
+    Head,    // a heading row inside the list
+    Fixed,   // fixed amount, protected visit
+    Open,    // not protected
+    Memo,    // message and memo of the patient
+    NoteRed, // notes by their first character: * + - /
     NoteBlue,
     NoteYellow,
     NoteGreen,
+    VisitGeneral, // days of the visit calendar by insurance class
+    VisitInsured,
+    VisitAid,
+    VisitAccident,
+    VisitInpatient,
 };
 
 // A table of texts with its meaning, for grids on screen, printed forms and calculations that end in a
@@ -34,15 +40,17 @@ class Sheet : public QAbstractTableModel
 {
     Q_OBJECT
 public:
-    enum Kind : quint8 { Text, Number, Amount, Check }; // numbers stand right, amounts with commas
+    // Numbers stand right, amounts with commas. A choice is picked from the column's list.
+    enum Kind : quint8 { Text, Number, Amount, Check, Choice, Button };
     struct Column {
         QString title;
-        int width = 80;          // in pixels; 0 hides the column
+        int width = 80; // in pixels; 0 hides the column
         Kind kind = Text;
         bool editable = false;
-        bool stretch = false;    // takes the free width
+        bool stretch = false; // takes the free width
+        QStringList choices = {};
     };
-    enum Role { ToneRole = Qt::UserRole, FillRole, KindRole, BoldRole };
+    enum Role { ToneRole = Qt::UserRole, FillRole, KindRole, BoldRole, LargeRole };
 
     explicit Sheet(const QList<Column> &columns = {}, QObject *parent = nullptr);
 
@@ -62,19 +70,31 @@ public:
     bool checked(int row, int column) const { return text(row, column) == "1"; }
     void setChecked(int row, int column, bool on) { setText(row, column, on ? "1" : ""); }
 
-    void setTone(int row, Tone tone);              // the whole row
+    void setTone(int row, Tone tone); // the whole row
     void setTone(int row, int column, Tone tone);
     void setFill(int row, Fill fill);
     void setFill(int row, int column, Fill fill);
     void setBold(int row, bool bold);
+    void setLarge(int row, bool large);           // the one amount that matters
+    void setKind(int row, int column, Kind kind); // where a cell differs from its column
+    void setTip(int row, int column, const QString &tip);
+    Kind kind(int row, int column) const;
     Tone tone(int row, int column) const;
     Fill fill(int row, int column) const;
     void setRowMark(int row, const QString &mark); // the word in the row's head
     QString rowMark(int row) const;
 
     // Between these two nothing is redrawn: for filling a long list.
-    void beginFill() { beginResetModel(); filling_ = true; }
-    void endFill() { filling_ = false; endResetModel(); }
+    void beginFill()
+    {
+        beginResetModel();
+        filling_ = true;
+    }
+    void endFill()
+    {
+        filling_ = false;
+        endResetModel();
+    }
 
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
@@ -91,15 +111,19 @@ private:
         QString text;
         Tone tone = Tone::Plain;
         Fill fill = Fill::None;
+        std::optional<Kind> kind = {};
+        QString tip = {};
     };
     struct Row {
         QList<Cell> cells;
-        QString mark;
+        QString mark = {};
         bool bold = false;
+        bool large = false;
     };
     const Cell *cell(int row, int column) const;
     Cell *cell(int row, int column);
     void changed(int row, int column);
+    void rowChanged(int row);
 
     QList<Column> columns_;
     QList<Row> rows_;

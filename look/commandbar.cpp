@@ -1,0 +1,129 @@
+#include "look/commandbar.h"
+
+#include "look/commands.h"
+#include "look/linedrawing.h"
+#include "look/theme.h"
+
+#include <QAbstractButton>
+#include <QAction>
+#include <QPainter>
+
+using Theme::Hue;
+
+static const int lineHeight = 18, sidePadding = 9;
+
+namespace
+{
+class CommandButton : public QAbstractButton
+{
+public:
+    CommandButton(const Command &command, QAction *action) : command_(command)
+    {
+        setText(command.button);
+        setFocusPolicy(Qt::NoFocus);
+        setAttribute(Qt::WA_Hover);
+        connect(this, &QAbstractButton::clicked, action, &QAction::trigger);
+        connect(action, &QAction::changed, this, [this, action] { setEnabled(action->isEnabled()); });
+    }
+
+    void setPictureSize(int pixels)
+    {
+        picture_ = pixels;
+        updateGeometry();
+        update();
+    }
+
+    QSize sizeHint() const override
+    {
+        const int text = qMax(QFontMetrics(Theme::font(12)).horizontalAdvance(command_.button),
+                              QFontMetrics(Theme::font(11)).horizontalAdvance(command_.key));
+        return {qMax(text, picture_) + 2 * sidePadding, 14 + 2 * lineHeight + (picture_ ? picture_ + 2 : 0)};
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        if (isDown() || underMouse())
+            painter.fillRect(rect(), Theme::colour(isDown() ? Hue::Selected : Hue::Head));
+        int top = 7;
+        if (picture_) {
+            drawLineDrawing(painter, command_.picture,
+                            QRect((width() - picture_) / 2, top, picture_, picture_),
+                            Theme::colour(isEnabled() ? Hue::Quiet : Hue::Frame));
+            top += picture_ + 2;
+        }
+        painter.setFont(Theme::font(11));
+        painter.setPen(Theme::colour(isEnabled() ? Hue::Quiet : Hue::Faint));
+        painter.drawText(QRect(0, top, width(), lineHeight), Qt::AlignCenter, command_.key);
+        painter.setFont(Theme::font(12));
+        painter.setPen(Theme::colour(isEnabled() ? Hue::Ink : Hue::Faint));
+        painter.drawText(QRect(0, top + lineHeight, width(), lineHeight), Qt::AlignCenter, command_.button);
+    }
+
+private:
+    Command command_;
+    int picture_ = 0;
+};
+
+class Separator : public QWidget
+{
+protected:
+    QSize sizeHint() const override { return {9, 50}; }
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter(this).fillRect(width() / 2, 10, 1, height() - 20, Theme::colour(Hue::Rule));
+    }
+};
+} // namespace
+
+CommandBar::CommandBar(Commands *commands, QWidget *parent) : QToolBar(parent)
+{
+    setMovable(false);
+    setContextMenuPolicy(Qt::PreventContextMenu);
+    bool separate = false;
+    for (const Command &command : commands->table()) {
+        if (command.id.isEmpty()) separate = !entries_.isEmpty();
+        if (command.button.isEmpty()) continue;
+        if (std::exchange(separate, false)) addWidget(new Separator);
+        auto *button = new CommandButton(command, commands->action(command.id));
+        byId_[command.id] = int(entries_.size());
+        entries_ += {addWidget(button), button, command.rare};
+    }
+}
+
+void CommandBar::setButtonShown(const QString &id, bool shown)
+{
+    if (!byId_.contains(id)) return;
+    entries_[byId_[id]].wanted = shown;
+    fit();
+}
+
+void CommandBar::setPictureSize(int pixels)
+{
+    for (const Entry &entry : entries_) static_cast<CommandButton *>(entry.button)->setPictureSize(pixels);
+    fit();
+}
+
+void CommandBar::resizeEvent(QResizeEvent *event)
+{
+    QToolBar::resizeEvent(event);
+    fit();
+}
+
+// A narrow window keeps what every visit needs; the rare commands stay in the menu.
+void CommandBar::fit()
+{
+    int free = width() - 8;
+    for (const QAction *action : actions()) {
+        const QWidget *widget = widgetForAction(const_cast<QAction *>(action));
+        const auto entry = std::find_if(entries_.begin(), entries_.end(),
+                                        [&](const Entry &e) { return e.button == widget; });
+        if (entry == entries_.end() || entry->wanted) free -= widget->sizeHint().width();
+    }
+    for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
+        const bool leaves = entry->wanted && entry->rare && free < 0;
+        if (leaves) free += entry->button->sizeHint().width();
+        entry->place->setVisible(entry->wanted && !leaves);
+    }
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <QMap>
+#include <QToolBar>
+
+class Commands;
+
+// The bar below the menu: each command is its name with its key above it.
+//
+//     addToolBar(new CommandBar(commands_, this)); // Qt::BottomToolBarArea: at the bottom
+class CommandBar : public QToolBar
+{
+    Q_OBJECT
+public:
+    explicit CommandBar(Commands *commands, QWidget *parent = nullptr);
+
+    void setButtonShown(const QString &id, bool shown);
+    void setPictureSize(int pixels); // a line drawing over each command; 0: none
+
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    struct Entry {
+        QAction *place;
+        QWidget *button;
+        bool rare;
+        bool wanted = true;
+    };
+    void fit();
+
+    QMap<QString, int> byId_;
+    QList<Entry> entries_;
+};

@@ -1,0 +1,56 @@
+#include "look/commands.h"
+
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QMenuBar>
+
+Commands::Commands(QWidget *window, const QList<Command> &table) : QObject(window), table_(table)
+{
+    for (const Command &command : table) {
+        if (command.id.isEmpty()) continue;
+        auto *action = new QAction(command.caption.isEmpty() ? command.button : command.caption, this);
+        action->setShortcut(QKeySequence(command.key));
+        connect(action, &QAction::triggered, this, [this, id = command.id] { run(id); });
+        window->addAction(action); // the keys also work while the menu is hidden
+        actions_[command.id] = action;
+    }
+}
+
+void Commands::on(const QString &id, std::function<void()> opener)
+{
+    Q_ASSERT_X(actions_.contains(id), "Commands", qPrintable(id));
+    openers_[id] = std::move(opener);
+}
+
+// What the user is still typing belongs to what the command works on.
+static void finishTyping()
+{
+    for (QWidget *widget = QApplication::focusWidget(); widget; widget = widget->parentWidget())
+        if (auto *view = qobject_cast<SheetView *>(widget)) return view->finishEditing();
+}
+
+void Commands::run(const QString &id)
+{
+    finishTyping();
+    if (openers_.contains(id))
+        openers_[id]();
+    else
+        tell("아직 쓸 수 없는 기능입니다.", actions_[id]->text());
+}
+
+void Commands::fill(QMenuBar *bar) const
+{
+    QMap<QString, QMenu *> menus;
+    for (const Command &command : table_) {
+        if (command.menu.isEmpty()) continue;
+        QMenu *&menu = menus[command.menu];
+        if (!menu) menu = bar->addMenu(command.menu);
+        if (command.id.isEmpty())
+            menu->addSeparator();
+        else if (!command.caption.isEmpty())
+            menu->addAction(actions_[command.id]);
+    }
+}

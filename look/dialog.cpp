@@ -1,0 +1,52 @@
+#include "look/dialog.h"
+
+#include "look/theme.h"
+
+#include <QHBoxLayout>
+#include <QPushButton>
+#include <QRegularExpression>
+
+Dialog::Dialog(const QString &title, QWidget *parent)
+    : QDialog(parent), body_(new QVBoxLayout), buttons_(new QHBoxLayout)
+{
+    setWindowTitle(title);
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(16, 16, 16, 16);
+    layout->setSpacing(12);
+    layout->addLayout(body_, 1);
+    layout->addLayout(buttons_);
+    body_->setSpacing(12);
+    buttons_->setSpacing(6);
+    buttons_->addStretch();
+}
+
+static QKeySequence keyIn(const QString &text)
+{
+    static const QRegularExpression brackets(R"(\(([^()&]+)\)\s*$)");
+    return QKeySequence(brackets.match(text).captured(1));
+}
+
+QPushButton *Dialog::addButton(const QString &text, std::function<void()> done)
+{
+    auto *button = new QPushButton(text, this);
+    button->setProperty("tall", true);
+    if (!text.contains('&')) button->setShortcut(keyIn(text));
+    connect(button, &QPushButton::clicked, this, std::move(done));
+    buttons_->addWidget(button);
+    return button;
+}
+
+QPushButton *Dialog::addMain(const QString &text, std::function<void()> done)
+{
+    QPushButton *button = addButton(
+        text, done ? std::move(done) : [this] { accept(); });
+    button->setDefault(true);
+    Theme::mark(button, "role", "main");
+    return button;
+}
+
+QPushButton *Dialog::addWayOut(const QString &text, std::function<void()> done)
+{
+    return addButton(
+        text, done ? std::move(done) : [this] { reject(); });
+}

@@ -1,0 +1,122 @@
+#include "look/dialogprompts.h"
+
+#include "look/dialog.h"
+#include "look/theme.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPainter>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+using Theme::Hue;
+
+namespace
+{
+class SignMark : public QWidget
+{
+public:
+    explicit SignMark(Sign sign) : sign_(sign) { setFixedSize(28, 28); }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(Theme::colour(sign_ == Sign::Warning ? Hue::Error : Hue::Accent));
+        painter.drawEllipse(rect());
+        painter.setPen(Theme::colour(Hue::Surface));
+        painter.setFont(Theme::font(18, true));
+        painter.drawText(rect(), Qt::AlignCenter,
+                         sign_ == Sign::Question  ? "?"
+                         : sign_ == Sign::Warning ? "!"
+                                                  : "i");
+    }
+
+private:
+    Sign sign_;
+};
+
+// Y and N answer without Alt, as people have done it for years.
+class Message : public Dialog
+{
+public:
+    Message(const Prompt &prompt, QWidget *parent) : Dialog(prompt.title, parent), safe_(prompt.safe) {}
+    void reject() override { done(int(safe_)); }
+
+protected:
+    void keyPressEvent(QKeyEvent *key) override
+    {
+        for (auto *button : findChildren<QPushButton *>())
+            if (!key->text().isEmpty() && button->text().contains("&" + key->text().toUpper()))
+                return button->click();
+        Dialog::keyPressEvent(key);
+    }
+
+private:
+    Answer safe_;
+};
+} // namespace
+
+static QString wording(Answer answer)
+{
+    switch (answer) {
+    case Answer::Ok: return "확 인";
+    case Answer::Cancel: return "취 소";
+    case Answer::Yes: return "예(&Y)";
+    case Answer::No: return "아니오(&N)";
+    }
+    return {};
+}
+
+Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
+{
+    auto *dialog = new Message(prompt, parent);
+    dialog->layout()->setContentsMargins(12, 12, 11, 10);
+    if (prompt.title.isEmpty()) dialog->setWindowTitle(QApplication::applicationDisplayName());
+    auto *line = new QHBoxLayout;
+    line->setSpacing(21);
+    if (prompt.sign != Sign::None) line->addWidget(new SignMark(prompt.sign), 0, Qt::AlignTop);
+    auto *text = new QLabel(prompt.text);
+    text->setTextFormat(Qt::PlainText);
+    text->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    line->addWidget(text, 1);
+    dialog->body()->addLayout(line);
+    for (const Answer answer : prompt.buttons) {
+        QPushButton *button =
+            dialog->addButton(wording(answer), [dialog, answer] { dialog->done(int(answer)); });
+        if (answer != prompt.safe) continue;
+        button->setDefault(true);
+        button->setFocus();
+    }
+    return dialog;
+}
+
+static QWidget *windowInUse()
+{
+    return QApplication::activeModalWidget() ? QApplication::activeModalWidget()
+                                             : QApplication::activeWindow();
+}
+
+Answer DialogPrompts::show(const Prompt &prompt)
+{
+    const std::unique_ptr<Dialog> dialog(message(prompt, windowInUse()));
+    return Answer(dialog->exec());
+}
+
+std::optional<QString> DialogPrompts::input(const QString &text, const QString &title, const QString &initial)
+{
+    Dialog dialog(title.isEmpty() ? QApplication::applicationDisplayName() : title, windowInUse());
+    auto *field = new QLineEdit(initial);
+    field->setMinimumWidth(280);
+    field->selectAll();
+    dialog.body()->addWidget(new QLabel(text));
+    dialog.body()->addWidget(field);
+    dialog.addMain("확 인");
+    dialog.addWayOut("취 소(Esc)");
+    if (dialog.exec() != QDialog::Accepted) return {};
+    return field->text();
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/prompts.h"
+
+class Dialog;
+
+// The prompts of a real program: messages and questions as dialogs over the window that is worked in. Esc and
+// the close box give the safe answer.
+class DialogPrompts : public Prompts
+{
+public:
+    DialogPrompts() { Prompts::set(this); }
+    ~DialogPrompts() override { Prompts::set(nullptr); }
+
+    Answer show(const Prompt &prompt) override;
+    std::optional<QString> input(const QString &text, const QString &title, const QString &initial) override;
+
+    static Dialog *message(const Prompt &prompt, QWidget *parent); // done() gives the Answer
+};

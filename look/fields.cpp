@@ -1,0 +1,145 @@
+#include "look/fields.h"
+
+#include "look/monthcalendar.h"
+#include "look/theme.h"
+
+#include <QAbstractItemView>
+#include <QFrame>
+#include <QKeyEvent>
+#include <QStyledItemDelegate>
+#include <QVBoxLayout>
+
+MaskField::MaskField(const QString &mask, QWidget *parent) : QLineEdit(parent) { setInputMask(mask + ";_"); }
+
+QString MaskField::value() const
+{
+    QString value;
+    for (const QChar c : text())
+        if (c.isLetterOrNumber()) value += c;
+    return value;
+}
+
+void MaskField::setValue(const QString &digits)
+{
+    setText(digits);
+    setCursorPosition(0);
+}
+
+// A click into an empty pattern starts at its beginning.
+void MaskField::focusInEvent(QFocusEvent *event)
+{
+    QLineEdit::focusInEvent(event);
+    if (value().isEmpty())
+        QMetaObject::invokeMethod(
+            this, [this] { home(false); }, Qt::QueuedConnection);
+}
+
+NoteField::NoteField(QWidget *parent) : QLineEdit(parent)
+{
+    connect(this, &QLineEdit::textChanged, this,
+            [this](const QString &text) { Theme::mark(this, "filled", !text.trimmed().isEmpty()); });
+}
+
+SpinField::SpinField(int least, int most, QWidget *parent) : QSpinBox(parent)
+{
+    setRange(least, most);
+    setAlignment(Qt::AlignRight);
+}
+
+CodeCombo::CodeCombo(const QStringList &texts, QWidget *parent) : QComboBox(parent)
+{
+    setItemDelegate(new QStyledItemDelegate(this)); // the one that follows the style sheet
+    setMaxVisibleItems(20);
+    addItems(texts);
+}
+
+static QString codeOf(const QString &text) { return text.section('.', 0, 0).trimmed(); }
+
+QString CodeCombo::code() const { return codeOf(currentText()); }
+void CodeCombo::setCode(const QString &code) { setCurrentIndex(find(code)); }
+
+int CodeCombo::find(const QString &typed) const
+{
+    bool isNumber = false;
+    const int number = typed.toInt(&isNumber);
+    for (int i = 0; i < count(); ++i) {
+        const QString code = codeOf(itemText(i));
+        if (code == typed || (isNumber && !code.isEmpty() && code.toInt() == number)) return i;
+    }
+    return findText(typed, Qt::MatchStartsWith);
+}
+
+void CodeCombo::keyPressEvent(QKeyEvent *key)
+{
+    const QString text = key->text();
+    const bool types = text.size() == 1 && text[0].isLetterOrNumber() &&
+                       !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    if (!types) return QComboBox::keyPressEvent(key);
+
+    const bool goesOn = lastKey_.isValid() && lastKey_.elapsed() < 1000;
+    lastKey_.start();
+    typed_ = goesOn ? typed_ + text : text;
+    int found = find(typed_);
+    if (found < 0) found = find(typed_ = text); // a new code
+    if (found < 0) return;
+    setCurrentIndex(found);
+    emit activated(found);
+}
+
+DateField::DateField(QWidget *parent) : QComboBox(parent)
+{
+    setEditable(true);
+    setInsertPolicy(NoInsert);
+    setCompleter(nullptr);
+    lineEdit()->setInputMask("0000-00-00;_");
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this] {
+        if (date().isValid()) emit dateChosen(date());
+    });
+}
+
+QDate DateField::date() const { return QDate::fromString(currentText(), "yyyy-MM-dd"); }
+QString DateField::ymd() const { return date().toString("yyyyMMdd"); }
+bool DateField::isEmpty() const { return currentText().remove('-').trimmed().isEmpty(); }
+void DateField::setDate(const QDate &date) { setEditText(date.toString("yyyy-MM-dd")); }
+
+void DateField::choose(const QDate &date)
+{
+    setDate(date);
+    lineEdit()->selectAll();
+    emit dateChosen(date);
+}
+
+void DateField::showPopup()
+{
+    auto *popup = new QFrame(this, Qt::Popup);
+    popup->setAttribute(Qt::WA_DeleteOnClose);
+    popup->setFrameShape(QFrame::Box);
+    auto *calendar = new MonthCalendar(popup);
+    auto *layout = new QVBoxLayout(popup);
+    layout->setContentsMargins(1, 1, 1, 1);
+    layout->addWidget(calendar);
+    if (date().isValid()) calendar->setDate(date());
+    connect(calendar, &MonthCalendar::chosen, this, [this, popup](const QDate &date) {
+        popup->close();
+        choose(date);
+    });
+    popup->resize(228, 200);
+    popup->move(mapToGlobal(QPoint(0, height())));
+    popup->show();
+    calendar->setFocus();
+}
+
+void DateField::keyPressEvent(QKeyEvent *key)
+{
+    const int days = key->key() == Qt::Key_Up ? 1 : key->key() == Qt::Key_Down ? -1 : 0;
+    if (days && !(key->modifiers() & Qt::AltModifier) && date().isValid())
+        choose(date().addDays(days));
+    else
+        QComboBox::keyPressEvent(key);
+}
+
+void DateField::focusInEvent(QFocusEvent *event)
+{
+    QComboBox::focusInEvent(event);
+    if (event->reason() != Qt::MouseFocusReason) lineEdit()->selectAll();
+}

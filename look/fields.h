@@ -1,0 +1,86 @@
+#pragma once
+#include <QComboBox>
+#include <QDate>
+#include <QLineEdit>
+#include <QSpinBox>
+#include <QWheelEvent>
+
+// The fields of a form. Plain text is a QLineEdit. The mouse wheel scrolls the form and never changes a field
+// under it.
+
+// Digits in a fixed pattern: MaskField residentNumber("000000-0000000"); value() is the digits alone.
+class MaskField : public QLineEdit
+{
+    Q_OBJECT
+public:
+    explicit MaskField(const QString &mask, QWidget *parent = nullptr);
+    QString value() const;
+    void setValue(const QString &digits);
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+};
+
+// Message and memo of a patient: stands out while there is something in it.
+class NoteField : public QLineEdit
+{
+    Q_OBJECT
+public:
+    explicit NoteField(QWidget *parent = nullptr);
+};
+
+class SpinField : public QSpinBox
+{
+    Q_OBJECT
+public:
+    SpinField(int least, int most, QWidget *parent = nullptr);
+
+protected:
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+};
+
+// A choice of coded texts such as "01.보험외래". Typing the code chooses, with or without its leading zero.
+class CodeCombo : public QComboBox
+{
+    Q_OBJECT
+public:
+    explicit CodeCombo(const QStringList &texts = {}, QWidget *parent = nullptr);
+    QString code() const; // what stands before the first dot
+    void setCode(const QString &code);
+
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+
+private:
+    int find(const QString &typed) const;
+
+    QString typed_;
+    QElapsedTimer lastKey_;
+};
+
+// A date, typed as eight digits or picked from the calendar that drops down. May be empty.
+class DateField : public QComboBox
+{
+    Q_OBJECT
+public:
+    explicit DateField(QWidget *parent = nullptr);
+    QDate date() const;   // invalid while empty or incomplete
+    QString ymd() const;  // "20260112", "" without a date
+    bool isEmpty() const; // nothing typed, which is not the same as a wrong date
+    void setDate(const QDate &date);
+    void setYmd(const QString &ymd) { setDate(QDate::fromString(ymd, "yyyyMMdd")); }
+
+    void showPopup() override;
+
+signals:
+    void dateChosen(const QDate &date); // by the user: picked, or typed to the end
+
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+
+private:
+    void choose(const QDate &date);
+};

@@ -1,0 +1,143 @@
+#include "look/form.h"
+
+#include "look/theme.h"
+
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QGridLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QSpinBox>
+
+static const int labelWidth = 66, groupGap = 12;
+
+// A group is three columns of the grid: label, field, gap. A row is two: the fields, and below them the
+// reasons for which there is no room beside a field.
+static int labelColumn(int group) { return 3 * group; }
+static int fieldColumn(int group) { return 3 * group + 1; }
+
+Form::Form(int groups, Rows rows, QWidget *parent)
+    : QWidget(parent), grid_(new QGridLayout(this)), groups_(groups)
+{
+    grid_->setContentsMargins(0, 0, 0, 0);
+    grid_->setHorizontalSpacing(0);
+    grid_->setVerticalSpacing(rows == Dense ? 4 : 8);
+    for (int group = 0; group < groups; ++group) {
+        grid_->setColumnMinimumWidth(labelColumn(group), labelWidth + (rows == Dense ? 0 : 8));
+        grid_->setColumnStretch(fieldColumn(group), 1);
+        if (group < groups - 1) grid_->setColumnMinimumWidth(fieldColumn(group) + 1, groupGap);
+    }
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
+}
+
+void Form::add(const QString &label, QWidget *field, int groups)
+{
+    place(label, field, groups);
+    follow(field);
+}
+
+void Form::add(const QString &label, const QList<QWidget *> &fields, int groups)
+{
+    auto *together = new QWidget(this);
+    auto *line = new QHBoxLayout(together);
+    line->setContentsMargins(0, 0, 0, 0);
+    line->setSpacing(4);
+    for (QWidget *field : fields) line->addWidget(field, field == fields.last());
+    place(label, together, groups);
+    for (QWidget *field : fields) {
+        places_[field] = places_[together];
+        follow(field);
+    }
+}
+
+void Form::place(const QString &label, QWidget *content, int groups)
+{
+    if (group_ + groups > groups_) newRow();
+    if (!label.isEmpty()) {
+        auto *text = new QLabel(label, this);
+        text->setProperty("role", "quiet");
+        grid_->addWidget(text, 2 * row_, labelColumn(group_));
+    }
+    grid_->addWidget(content, 2 * row_, fieldColumn(group_), 1, 3 * groups - 2);
+    places_[content] = {row_, group_, groups};
+    group_ += groups;
+}
+
+void Form::skip(int groups) { group_ += groups; }
+
+void Form::newRow()
+{
+    ++row_;
+    group_ = 0;
+}
+
+// Texts beside a field and lines of text with an Enter of their own are no stations of the walk.
+void Form::follow(QWidget *field)
+{
+    if (field->focusPolicy() == Qt::NoFocus || qobject_cast<QPushButton *>(field)) return;
+    if (!order_.isEmpty()) setTabOrder(order_.last(), field);
+    order_ += field;
+    const auto changed = [this, field] { setWrong(field, {}); };
+    if (auto *line = qobject_cast<QLineEdit *>(field)) connect(line, &QLineEdit::textEdited, this, changed);
+    if (auto *combo = qobject_cast<QComboBox *>(field)) {
+        connect(combo, &QComboBox::activated, this, changed);
+        connect(combo, &QComboBox::editTextChanged, this, changed);
+    }
+    if (auto *spin = qobject_cast<QSpinBox *>(field)) connect(spin, &QSpinBox::valueChanged, this, changed);
+    if (!qobject_cast<QPlainTextEdit *>(field)) field->installEventFilter(this);
+}
+
+void Form::onEnter(QWidget *field, std::function<bool()> done) { onEnter_[field] = std::move(done); }
+
+bool Form::eventFilter(QObject *field, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress) return false;
+    const auto *key = static_cast<QKeyEvent *>(event);
+    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return false;
+    leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier);
+    return true;
+}
+
+static bool takesKeys(const QWidget *field)
+{
+    const auto *line = qobject_cast<const QLineEdit *>(field);
+    return field->isEnabled() && !field->isHidden() && !(line && line->isReadOnly());
+}
+
+void Form::leave(QWidget *field, bool back)
+{
+    if (!back && onEnter_.contains(field) && !onEnter_[field]()) return;
+    const int step = back ? -1 : 1;
+    for (qsizetype i = order_.indexOf(field) + step; i >= 0 && i < order_.size(); i += step)
+        if (takesKeys(order_[i]))
+            return order_[i]->setFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+    if (!back) emit finished();
+}
+
+bool Form::isFree(int row, int group) const
+{
+    if (group >= groups_) return false;
+    for (const Place &place : places_)
+        if (place.row == row && place.group <= group && group < place.group + place.groups) return false;
+    return true;
+}
+
+void Form::setWrong(QWidget *field, const QString &reason)
+{
+    delete reasons_.take(field);
+    Theme::mark(field, "wrong", !reason.isEmpty());
+    if (reason.isEmpty()) return;
+    auto *text = new QLabel(reason, this);
+    text->setProperty("role", "error");
+    text->setWordWrap(true);
+    const Place at = places_.value(field);
+    const int next = at.group + at.groups;
+    if (isFree(at.row, next))
+        grid_->addWidget(text, 2 * at.row, labelColumn(next), 1, -1);
+    else
+        grid_->addWidget(text, 2 * at.row + 1, fieldColumn(at.group), 1, -1);
+    reasons_[field] = text;
+}

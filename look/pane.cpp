@@ -1,0 +1,97 @@
+#include "look/pane.h"
+
+#include "look/theme.h"
+
+#include <QApplication>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPainter>
+#include <QPushButton>
+#include <QScrollArea>
+
+using Theme::Hue;
+
+static const int headHeight = 26; // with the line below it
+
+Pane::Pane(const QString &name, QWidget *parent)
+    : QWidget(parent), name_(name), head_(new PaneHead(this)), headLine_(new QHBoxLayout(head_)),
+      report_(new QLabel(head_))
+{
+    auto *nameLabel = new QLabel(name, head_);
+    nameLabel->setProperty("role", "strong");
+    headLine_->setContentsMargins(6, 0, 4, 2);
+    headLine_->setSpacing(8);
+    headLine_->addWidget(nameLabel);
+    headLine_->addWidget(report_, 1);
+    report_->setMinimumWidth(0);
+    head_->setFixedHeight(headHeight);
+
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(1, 1, 1, 1); // the frame
+    layout->setSpacing(0);
+    layout->addWidget(head_);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { follow(now); });
+}
+
+void Pane::setReport(const QString &text) { report_->setText(text); }
+
+QPushButton *Pane::addCommand(const QString &text)
+{
+    auto *button = new QPushButton(text, head_);
+    button->setFocusPolicy(Qt::NoFocus); // the keys stay in the content
+    headLine_->addWidget(button);
+    return button;
+}
+
+void Pane::setContent(QWidget *content)
+{
+    delete content_;
+    content_ = content;
+    static_cast<QVBoxLayout *>(layout())->addWidget(content, 1);
+    setFocusProxy(nullptr);
+}
+
+void Pane::setScrollingContent(QWidget *content)
+{
+    auto *area = new QScrollArea(this);
+    auto *inside = new QWidget;
+    auto *layout = new QVBoxLayout(inside);
+    layout->setContentsMargins(6, 6, 6, 6);
+    layout->addWidget(content);
+    layout->addStretch();
+    area->setWidgetResizable(true);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidget(inside);
+    setContent(area);
+}
+
+void Pane::activate()
+{
+    show();
+    raise();
+    QWidget *target = lastFocus_ ? lastFocus_.data() : content_;
+    if (target && target->focusPolicy() == Qt::NoFocus) target = target->nextInFocusChain();
+    if (target) target->setFocus(Qt::OtherFocusReason);
+}
+
+// A dialog or another program takes the keys for a while, but the pane stays the one that is worked in.
+void Pane::follow(QWidget *focus)
+{
+    if (!focus || focus->window() != window()) return;
+    const bool inside = isAncestorOf(focus);
+    if (inside) lastFocus_ = focus;
+    if (inside == active_) return;
+    active_ = inside;
+    update();
+    inside ? emit activated() : emit deactivated();
+}
+
+void Pane::paintEvent(QPaintEvent *)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), Theme::colour(Hue::Surface));
+    painter.setPen(Theme::colour(Hue::Edge));
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+    const int below = 1 + headHeight, line = active_ ? 2 : 1;
+    painter.fillRect(1, below - line, width() - 2, line, Theme::colour(active_ ? Hue::Accent : Hue::Edge));
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include <QPointer>
+#include <QWidget>
+
+class QHBoxLayout;
+class QLabel;
+class QPushButton;
+
+// The bar over a pane's content. A class of its own so that the style sheet knows it.
+class PaneHead : public QWidget
+{
+    Q_OBJECT
+public:
+    using QWidget::QWidget;
+};
+
+// One subject of a main window: head with name, report and commands, and below it the content up to the edge.
+//
+//     class frmChtDeGi : public Pane { ... frmChtDeGi() : Pane("대기자") { setContent(list_); } };
+//     setReport("대기  13 명");
+//     connect(addCommand("저 장"), &QPushButton::clicked, this, &frmChtPerson::save);
+class Pane : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit Pane(const QString &name, QWidget *parent = nullptr);
+
+    QString name() const { return name_; }
+    void setReport(const QString &text);
+    QPushButton *addCommand(const QString &text);
+    void setContent(QWidget *content);
+    // Fields with a margin; what doesn't fit is reached by scrolling.
+    void setScrollingContent(QWidget *content);
+
+    QWidget *head() const { return head_; }
+    bool isActive() const { return active_; }
+    void activate(); // to the front, with the keys where they were last
+
+signals:
+    void activated();
+    void deactivated();
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void follow(QWidget *focus);
+
+    QString name_;
+    PaneHead *head_;
+    QHBoxLayout *headLine_;
+    QLabel *report_;
+    QWidget *content_ = nullptr;
+    QPointer<QWidget> lastFocus_;
+    bool active_ = false;
+};

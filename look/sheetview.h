@@ -1,0 +1,69 @@
+#pragma once
+#include "platform/sheet.h"
+
+#include <QPointer>
+#include <QTableView>
+
+// Shows a Sheet. Rows and columns count from 1, as in the sheet; 0 is none.
+//
+//     auto *list = new SheetView(&waiting.sheet);
+//     list->setEmptyText("기다리는 환자가 없습니다.");
+//     connect(list, &SheetView::cellChosen, this, &frmChtDeGi::openPatient);
+//
+// Typing starts editing in the cell. Enter and Tab walk the cells that can be edited; a screen with an order
+// of its own sets `walk`. What was entered arrives as Sheet::edited, after the editor has closed.
+class SheetView : public QTableView
+{
+    Q_OBJECT
+public:
+    explicit SheetView(Sheet *sheet = nullptr, QWidget *parent = nullptr);
+
+    void setSheet(Sheet *sheet);
+    Sheet *sheet() const { return sheet_; }
+    void setRowHeads(bool on); // the marks of the rows, in a column of their own at the left
+    void setTitles(bool on);   // column titles; shown at first
+    void setFramed(bool on);   // in a dialog; in a pane the grid goes to the edge
+    void setEmptyText(const QString &text);
+
+    int row() const { return currentIndex().row() + 1; }
+    int column() const { return currentIndex().column() + 1; }
+    void goTo(int row, int column);
+    void editCell(int row, int column);
+    // Takes over what stands in the open editor. A command does this before it reads the sheet.
+    void finishEditing();
+
+    // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
+    std::function<void(int row, int column, bool back)> walk;
+
+signals:
+    void cellEntered(int row, int column); // this is now the current cell
+    void cellClicked(int row, int column); // also the button in a cell
+    void cellChosen(int row, int column);  // double click, or Enter in a list without cells to type in
+    void menuWanted(int row, int column, const QPoint &screen); // right click; row 0 is the column titles
+    // Every key before the view acts on it, also while a cell is edited. Accept it when you used it.
+    void keyPressed(int row, int column, QKeyEvent *key);
+
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    void commitData(QWidget *editor) override;
+
+private:
+    friend class CellDelegate;
+    void takeColumns();
+    void fitColumns();
+    void fitRow(int section);
+    void leaveCell(bool back);
+    bool hasCellsToType() const;
+    bool usedByScreen(QKeyEvent *key);
+
+    QPointer<Sheet> sheet_;
+    QString emptyText_;
+    QList<int> widths_; // as the sheet gives them or the user drew them, before the free width is shared
+    bool fitting_ = false;
+    bool openingEditor_ = false;
+    QPersistentModelIndex edited_;
+};

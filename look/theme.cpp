@@ -1,0 +1,137 @@
+#include "look/theme.h"
+
+#include <QApplication>
+#include <QFile>
+#include <QPalette>
+#include <QRegularExpression>
+#include <QStyle>
+#include <QStyleFactory>
+#include <QWidget>
+
+// A static library's resources are linked only where they are asked for.
+static void loadResources() { Q_INIT_RESOURCE(look); }
+
+namespace Theme
+{
+static const QMap<QString, Hue> hueNames = {
+    {"ground", Hue::Ground}, {"surface", Hue::Surface}, {"head", Hue::Head},     {"line", Hue::Line},
+    {"rule", Hue::Rule},     {"edge", Hue::Edge},       {"frame", Hue::Frame},   {"ink", Hue::Ink},
+    {"quiet", Hue::Quiet},   {"faint", Hue::Faint},     {"accent", Hue::Accent}, {"selected", Hue::Selected},
+    {"error", Hue::Error},
+};
+
+QColor colour(Hue hue)
+{
+    switch (hue) {
+    case Hue::Ground: return 0xe4e9ec;
+    case Hue::Surface: return 0xffffff;
+    case Hue::Head: return 0xf2f5f7;
+    case Hue::Line: return 0xe6ebee;
+    case Hue::Rule: return 0xd5dce1;
+    case Hue::Edge: return 0xc3ccd2;
+    case Hue::Frame: return 0xa3afb8;
+    case Hue::Ink: return 0x1b252d;
+    case Hue::Quiet: return 0x54626d;
+    case Hue::Faint: return 0x65717b;
+    case Hue::Accent: return 0x0b6b75;
+    case Hue::Selected: return 0xd6eaec;
+    case Hue::Error: return 0xb3261e;
+    case Hue::VisitFrame: return 0xb6a594;
+    }
+    return {};
+}
+
+QColor colour(Tone tone)
+{
+    switch (tone) {
+    case Tone::Plain: return colour(Hue::Ink);
+    case Tone::Past: return 0x1d5fc2;
+    case Tone::Notice: return 0xa34700;
+    case Tone::Hold: return 0x17703a;
+    case Tone::Warning: return colour(Hue::Error);
+    case Tone::Surgery: return 0x7a3ea3;
+    case Tone::Lab: return 0x2a3a86;
+    case Tone::Xray: return 0x625d00;
+    case Tone::Quiet: return colour(Hue::Quiet);
+    }
+    return {};
+}
+
+QColor colour(Fill fill)
+{
+    switch (fill) {
+    case Fill::None: return {};
+    case Fill::Head: return colour(Hue::Head);
+    case Fill::Fixed:
+    case Fill::VisitInsured: return 0xffe7cf;
+    case Fill::Open: return 0xe1e6ea;
+    case Fill::Memo:
+    case Fill::VisitAid: return 0xfff3c9;
+    case Fill::NoteRed:
+    case Fill::VisitGeneral: return 0xffebe9;
+    case Fill::NoteBlue:
+    case Fill::VisitInpatient: return 0xebf0fc;
+    case Fill::NoteYellow: return 0xfff7dd;
+    case Fill::NoteGreen:
+    case Fill::VisitAccident: return 0xe8f5ea;
+    }
+    return {};
+}
+
+QFont font(int pixels, bool bold)
+{
+    QFont font;
+    font.setFamilies({"Noto Sans CJK KR", "Malgun Gothic", "NanumBarunGothic"});
+    font.setPixelSize(pixels);
+    font.setBold(bold);
+    return font;
+}
+
+static QPalette palette()
+{
+    QPalette palette(colour(Hue::Head), colour(Hue::Surface));
+    const auto set = [&](QPalette::ColorRole role, Hue hue) { palette.setColor(role, colour(hue)); };
+    set(QPalette::Window, Hue::Surface);
+    set(QPalette::Base, Hue::Surface);
+    set(QPalette::Button, Hue::Surface);
+    set(QPalette::AlternateBase, Hue::Head);
+    for (const auto role :
+         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
+        set(role, Hue::Ink);
+    set(QPalette::Highlight, Hue::Selected);
+    set(QPalette::PlaceholderText, Hue::Quiet);
+    set(QPalette::Link, Hue::Accent);
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, colour(Hue::Faint));
+    return palette;
+}
+
+// The sheet names colours by their role: @accent.
+static QString styleSheet()
+{
+    QFile file(":/look/look.qss");
+    file.open(QFile::ReadOnly);
+    QString sheet = QString::fromUtf8(file.readAll());
+    for (auto hue = hueNames.begin(); hue != hueNames.end(); ++hue)
+        sheet.replace(QRegularExpression("@" + hue.key() + "\\b"), colour(hue.value()).name());
+    return sheet.replace("@memo", colour(Fill::Memo).name());
+}
+
+void apply(QApplication &app)
+{
+    loadResources();
+    app.setStyle(QStyleFactory::create("Fusion"));
+    app.setPalette(palette());
+    app.setFont(font(13));
+    app.setStyleSheet(styleSheet());
+}
+
+void mark(QWidget *widget, const char *property, const QVariant &value)
+{
+    if (widget->property(property) == value) return;
+    widget->setProperty(property, value);
+    widget->style()->unpolish(widget);
+    widget->style()->polish(widget);
+    widget->update();
+}
+} // namespace Theme
