@@ -54,11 +54,11 @@ template <>
 Value Flag::value() const { return held_; }
 
 template <>
-const char *Number::type() const { return "integer"; }
+QString Number::type() const { return "integer default 0"; }
 template <>
-const char *Single::type() const { return "real"; }
+QString Single::type() const { return "real default 0"; }
 template <>
-const char *Flag::type() const { return "integer"; }
+QString Flag::type() const { return "integer default 0"; }
 
 // ---- the list of columns
 
@@ -191,12 +191,17 @@ void TableRow::createTable(const Database &database) const
 {
     QStringList columns;
     for (const Column &column : columns_) columns += QString("\"%1\" %2").arg(nameOf(column), cell(column).type());
-    database.run(QString("create table {%1} (%2)").arg(table_->name, columns.join(", ")));
-    for (const Table::Index &index : table_->indexes) {
+    ::createTable(database, *table_, columns);
+}
+
+void createTable(const Database &database, const Table &table, const QStringList &columns)
+{
+    database.run(QString("create table {%1} (%2)").arg(table.name, columns.join(", ")));
+    for (const Table::Index &index : table.indexes) {
         QStringList names;
         for (const char *name : index.columns) names += QString("\"%1\"").arg(name);
         database.run(QString("create %1 index {%2} on \"%3\" (%4)")
-                         .arg(index.unique ? "unique" : "", Database::indexName(table_->name, index.name), table_->name,
+                         .arg(index.unique ? "unique" : "", Database::indexName(table.name, index.name), table.name,
                               names.join(", ")));
     }
 }

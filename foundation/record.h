@@ -30,7 +30,7 @@ public:
     virtual void clear() = 0;
     virtual void read(const Rows &row, int column) = 0;
     virtual Value value() const = 0;
-    virtual const char *type() const = 0;
+    virtual QString type() const = 0; // as the table declares it
 
     bool changed = false;
 
@@ -73,7 +73,7 @@ public:
     void clear() override { text_.clear(), changed = false; }
     void read(const Rows &row, int column) override;
     Value value() const override;
-    const char *type() const override { return "text collate nocase"; }
+    QString type() const override { return QString("text(%1) collate nocase default ' '").arg(width_); }
 
 private:
     QString text_;
@@ -98,7 +98,7 @@ public:
     void clear() override { held_ = T(), changed = false; }
     void read(const Rows &row, int column) override;
     Value value() const override;
-    const char *type() const override;
+    QString type() const override;
 
 private:
     T held_ = T();
@@ -143,6 +143,9 @@ struct Table {
 
     const Index &index(const QString &name) const; // the first one for an empty name
 };
+
+// Columns as SQL declares them.
+void createTable(const Database &database, const Table &table, const QStringList &columns);
 
 // One row of a table, read and written inside a database that is already open: for steps that write several
 // tables together. Failures are thrown as DbError.

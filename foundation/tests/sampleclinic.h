@@ -1,0 +1,38 @@
+#pragma once
+#include "foundation/settings.h"
+#include "platform/clock.h"
+#include "platform/paths.h"
+#include "platform/promptscript.h"
+
+#include <QTemporaryDir>
+#include <filesystem>
+
+// The sample clinic in a folder of this test's own, opened by one of its programs ("reception", "chart" or
+// "claims") on Monday 2026-03-16 at ten. What the program says and asks goes to prompts.
+//
+//     SampleClinic clinic("chart");
+//     Class_Person person;
+//     person.DbPath = Settings::current().Path_Person;
+class SampleClinic
+{
+public:
+    QTemporaryDir folder;
+    PromptScript prompts;
+
+    explicit SampleClinic(const QString &program = "reception")
+    {
+        std::filesystem::copy(SAMPLE_CLINIC, folder.path().toStdString(),
+                              std::filesystem::copy_options::recursive);
+        Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
+        Paths::setDrives(folder.path());
+        start(program);
+    }
+    ~SampleClinic() { Clock::setNow({}); }
+
+    // Goes on as another workstation of the same clinic.
+    void start(const QString &program)
+    {
+        Paths::setProgramFolder(folder.filePath(program));
+        if (!Settings::load()) qFatal("the sample clinic has no settings");
+    }
+};
