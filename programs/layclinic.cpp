@@ -12,13 +12,13 @@
 #include "foundation/person.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "platform/linefile.h"
 #include "platform/paths.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QRegularExpression>
 #include <cstdio>
-#include <filesystem>
 #include <map>
 
 template <class... Classes> static void createTables(const Database &database)
@@ -42,8 +42,6 @@ static const std::map<int, void (*)(const Database &)> recordTables{
     {353, createTables<Class_Medi>},
     {356, createTables<Class_List>},
 };
-
-static const QStringList programs{"reception", "chart", "claims"};
 
 static QStringList linesOf(const QString &name)
 {
@@ -156,11 +154,17 @@ static void fillTable(const QString &folder, const QFileInfo &file)
 
 // ---- files
 
-static void copyFolder(const QString &from, const QString &to)
+// The programs keep their text files in the Korean code page.
+static void copyTexts(const QString &from, const QString &to)
 {
     QDir().mkpath(to);
-    std::filesystem::copy(from.toStdU16String(), to.toStdU16String(),
-                          std::filesystem::copy_options::recursive);
+    for (const QFileInfo &entry : QDir(from).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot)) {
+        const QString target = to + '/' + entry.fileName();
+        if (entry.isDir())
+            copyTexts(entry.filePath(), target);
+        else if (!writeLines(target, linesOf(entry.filePath())))
+            throw DbError(DbError::Missing, target);
+    }
 }
 
 static void layClinic(const QString &data, const QString &clinic)
@@ -171,17 +175,16 @@ static void layClinic(const QString &data, const QString &clinic)
     Texts dental = settings; // what its own file doesn't say is the clinic's
     readSettings(data + "/settings2.txt", dental);
 
-    copyFolder(data + "/files", Paths::real("C:\\Clinic"));
+    copyTexts(data + "/files", Paths::real("C:\\Clinic"));
     createDatabases(settings);
     createDatabases(dental);
     for (const QFileInfo &file : QDir(data + "/tables").entryInfoList({"*.tsv"}))
         fillTable("C:\\Clinic", file);
 
-    for (const QString &program : programs) {
-        const QString folder = clinic + '/' + program;
-        copyFolder(data + "/program", folder);
-        createSettings(folder + "/setup.mdb", settings);
-        createSettings(folder + "/setup2.mdb", dental);
+    copyTexts(data + "/programs", clinic);
+    for (const QString &program : QDir(data + "/programs").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        createSettings(clinic + '/' + program + "/setup.mdb", settings);
+        createSettings(clinic + '/' + program + "/setup2.mdb", dental);
     }
 }
 

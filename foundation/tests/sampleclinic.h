@@ -1,9 +1,10 @@
 #pragma once
 #include "foundation/settings.h"
 #include "platform/clock.h"
-#include "platform/paths.h"
 #include "platform/promptscript.h"
+#include "platform/workstation.h"
 
+#include <QDir>
 #include <QTemporaryDir>
 #include <filesystem>
 
@@ -24,7 +25,6 @@ public:
         std::filesystem::copy(SAMPLE_CLINIC, folder.path().toStdString(),
                               std::filesystem::copy_options::recursive);
         Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
-        Paths::setDrives(folder.path());
         start(program);
     }
     ~SampleClinic() { Clock::setNow({}); }
@@ -32,7 +32,8 @@ public:
     // Goes on as another workstation of the same clinic.
     void start(const QString &program)
     {
-        Paths::setProgramFolder(folder.filePath(program));
+        QDir::setCurrent(folder.filePath(program));
+        Workstation::load();
         if (!Settings::load()) qFatal("the sample clinic has no settings");
     }
 };
