@@ -8,6 +8,11 @@ static const Table slipTable{"slip",
                              " 처방자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
 SlipRow::SlipRow() : TableRow(slipTable) {}
 
+SlipLine SlipRow::line(int i) const
+{
+    return {Rec_Codes(i), Rec_Nms(i), Rec_Dos(i), Rec_Day(i), Rec_Yb(i), Rec_Sw(i), Rec_Bun(i)};
+}
+
 static const Table chtDiseaseTable{"dis",
                                    {{"key", {"key"}}},
                                    " 챠트병명를 저장하지 못하였습니다. 다시 저장 할까요?",
@@ -91,11 +96,8 @@ bool Class_Slip::load(const Database &chart, const QString &ymd, const QString &
         if (!row.load(chart, {key(ymd, chtNo, r)})) break;
         rows = row.Rec_Tn(1);
         if (r == 1) Head = row;
-        for (int l = 1; l <= SlipRow::lines; ++l) {
-            const SlipLine line{row.Rec_Codes(l), row.Rec_Nms(l), row.Rec_Dos(l), row.Rec_Day(l),
-                                row.Rec_Yb(l),    row.Rec_Sw(l),  row.Rec_Bun(l)};
-            if (!line.isBlank()) Lines += line;
-        }
+        for (int l = 1; l <= SlipRow::lines; ++l)
+            if (const SlipLine line = row.line(l); !line.isBlank()) Lines += line;
     }
     return Head.Finded;
 }

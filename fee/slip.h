@@ -57,6 +57,8 @@ public:
     Family<Text, 2> Rec_Tt{this, "tt", 10}; // 1 "9" with surgery, 2 "1" with physiotherapy
     Family<Single, 2> Rec_So{this, "so"};
     Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, visit kind, special category, department, room
+
+    SlipLine line(int i) const; // 1 to 30
 };
 
 // The orders of one visit, or of one routine. Head holds what every row of it repeats.
