@@ -64,7 +64,8 @@ bool Class_Asks::load(const Database &claims, const QString &ymd, const QString 
 {
     Clear();
     if (!TableRow::load(claims, {chtNo, ymd})) return false;
-    for (Rows row = claims.rows("select * from {ask_nae} where Code = ? and Ymd = ? order by no", {chtNo, ymd});
+    for (Rows row =
+             claims.rows("select * from {ask_nae} where Code = ? and Ymd = ? order by no", {chtNo, ymd});
          row.next();)
         Lines.emplace_back().load(row);
     return true;

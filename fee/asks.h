@@ -16,8 +16,8 @@ public:
     Number Rec_No{this, "no"};
     Text Rec_NaeHang{this, "Hang", 2};
     Text Rec_NaeMok{this, "Mok", 2};
-    Number Rec_NaeGu{this, "Gu"};   // score type: 1 a scored fee
-    Number Rec_NaeIII{this, "iii"}; // price kind: 1 material, 2 procedure
+    Number Rec_NaeGu{this, "Gu"};         // score type: 1 a scored fee
+    Number Rec_NaeIII{this, "iii"};       // price kind: 1 material, 2 procedure
     Text Rec_NaeYCode{this, "YCode", 10}; // claim code
     Text Rec_NaeMCode{this, "MCode", 10}; // order code; the "+" that makes it uncovered must not be cut off
     Text Rec_NaeMem{this, "Mem", 30};
@@ -90,7 +90,7 @@ public:
     Number Rec_JoHap_Bun{this, "JoHap_Bun"};
     Number Rec_NaeWon_Bun{this, "Nae_Bun"}; // InsuranceClass
     Text Rec_JoHap_Code{this, "JoHapCode", 15};
-    Number Rec_Jong{this, "Jong"};          // medical aid type 1 or 2
+    Number Rec_Jong{this, "Jong"};           // medical aid type 1 or 2
     Number Rec_ChoJe_Bun{this, "choje_bun"}; // VisitKind
     Number Rec_TukYe_Bun{this, "tukye_bun"}; // SpecialCase
     Text Rec_BoHo_Sung{this, "Boho_Sung", 15};

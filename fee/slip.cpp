@@ -34,7 +34,8 @@ void Class_Slip::PreSlipSort()
     SuSul = PT_Value = false;
     for (const SlipLine &line : std::as_const(Lines)) {
         const QString &code = line.Rec_Codes;
-        const bool uncovered = code.startsWith('*') || code.startsWith('+') || code.endsWith('+') || code.endsWith('-');
+        const bool uncovered =
+            code.startsWith('*') || code.startsWith('+') || code.endsWith('+') || code.endsWith('-');
         if (code.isEmpty() || uncovered) continue;
         SuSul |= line.Rec_Bun == surgery;
         PT_Value |= line.Rec_Bun == physiotherapy;

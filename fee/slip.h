@@ -53,7 +53,7 @@ public:
     Family<Text, lines> Rec_Yb{this, "yb", 5};
     Family<Number, lines> Rec_Sw{this, "sw"};
     Family<Number, lines> Rec_Bun{this, "bun"};
-    Family<Number, 2> Rec_Tn{this, "tn"}; // 1 number of rows, 2 protected
+    Family<Number, 2> Rec_Tn{this, "tn"};   // 1 number of rows, 2 protected
     Family<Text, 2> Rec_Tt{this, "tt", 10}; // 1 "9" with surgery, 2 "1" with physiotherapy
     Family<Single, 2> Rec_So{this, "so"};
     Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, visit kind, special category, department, room
@@ -68,7 +68,7 @@ public:
     static constexpr int most = 260;
 
     SlipRow Head;
-    QList<SlipLine> Lines; // compact: no blank line between two others
+    QList<SlipLine> Lines;  // compact: no blank line between two others
     bool Rt_Insert = false; // a routine: one row under Head.Rec_Key
 
     // Found by the sorts: a surgery and a physiotherapy order that is covered.
@@ -76,8 +76,8 @@ public:
     bool PT_Value = false;
 
     void Clear();
-    void PreSlipSort();  // free text first
-    void SlipBunSort();  // and the orders by their class
+    void PreSlipSort(); // free text first
+    void SlipBunSort(); // and the orders by their class
 
     // Inside a save: replaces the visit's rows.
     void store(const Database &chart);

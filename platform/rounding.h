@@ -12,5 +12,16 @@ inline double roundHalfEven(double value)
     return std::fmod(whole, 2) == 0 ? whole : whole + 1;
 }
 
+// A half goes up, on the number as single precision writes it: what lies beyond its 7 digits is no part of an
+// amount. 1234.4999 is 1235, and at 2 decimals 6.4049999 is 6.41.
+inline double roundHalfUp(double value, int decimals = 0)
+{
+    if (!(value > 0 && value < 1e7)) return std::trunc(value);
+    double scale = 1;
+    while (value * scale < 1e6) scale *= 10;
+    const double digits = std::round(value * scale), step = std::pow(10, decimals);
+    return scale <= step ? digits / scale : std::floor(digits / (scale / step) + 0.5) / step;
+}
+
 // Cut to a multiple of the step: 12,345 at 10 is 12,340.
 inline double cutTo(double value, double step) { return std::trunc(value / step) * step; }

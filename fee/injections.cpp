@@ -1,0 +1,167 @@
+#include "fee/sumprice.h"
+
+#include "platform/rounding.h"
+
+// An injection costs its drug, paid line by line, and its technique, paid by the rules at the end of this
+// file. Where the patient brought the drug, the technique is all there is (TechniqueOnly).
+
+void Class_SumPrice::PriceIntramuscularInjection(CurrentLine &line)
+{
+    CountInjection(line);
+    if (line.FeeModifier == NoTechniqueFee) return;
+    if (line.InHouse || paysPrescribedTechnique()) CountIntramuscular(line);
+    if (line.FeeModifier == TechniqueOnly)
+        AddTechnique(line, layout.intramuscular, IntramuscularTechnique);
+    else if (!line.InHouse && !VisitInHouse)
+        AddIncentive(line);
+}
+
+void Class_SumPrice::PriceIntravenousInjection(CurrentLine &line)
+{
+    CountInjection(line);
+    if (line.InHouse) {
+        if (line.FeeModifier == NoTechniqueFee) return;
+        if (outpatient() && InsuranceClass != 12)
+            He(line) = 1;
+        else
+            add(He(line), line.Days);
+    }
+    if (line.FeeModifier == TechniqueOnly)
+        AddTechnique(line, layout.intravenous, IntravenousTechnique);
+    else if (!line.InHouse && !VisitInHouse)
+        AddIncentive(line);
+}
+
+void Class_SumPrice::PriceInfusion(CurrentLine &line)
+{
+    enum { smallest = 18 };
+    CountInjection(line);
+    if (!line.InHouse) {
+        if (!VisitInHouse) AddIncentive(line);
+    } else if (line.FeeModifier != NoTechniqueFee) {
+        add(He(line), line.amount());
+        AddTechnique(line, layout.infusion, InfusionTechnique + line.ItemClass - smallest);
+    }
+}
+
+void Class_SumPrice::PriceOtherInjection(CurrentLine &line)
+{
+    if (line.PriceType != 1) {
+        CountInjection(line);
+        const bool counted = line.FeeModifier != NotInSupplyDays && line.FeeModifier != AlwaysOutside;
+        if (line.InHouse && counted) raise(otherInjectionDays, line.Days);
+    }
+    add(He(line), line.Days);
+    if (Age < 8 && line.ProcedurePrice > 0 && line.InHouse) {
+        line.UnitPrice = float(line.ProcedurePrice * (1 + percent(ChildInjection)));
+        line.ClaimCode = line.stem() + "300";
+    }
+    if (line.FeeModifier != NotInSupplyDays) raise(MaxDrugDays, line.Days);
+}
+
+void Class_SumPrice::CountInjectionMaterial(CurrentLine &line)
+{
+    CountInjection(line);
+    add(He(line), line.amount());
+}
+
+void Class_SumPrice::CountInjection(const CurrentLine &line)
+{
+    enum { intramuscular = 16 };
+    if (!line.InHouse) {
+        ++priced.WonYe.JusaCnt;
+        return;
+    }
+    raise(priced.WonNe.TotTooYakCnt, 1);
+    if (line.FeeModifier == ForExamination || line.FeeModifier == TechniqueOnly) return;
+    ++priced.WonNe.JusaCnt;
+    if (line.ItemClass == intramuscular) ++intramuscularLines;
+}
+
+// A patient who fetches the drug from the pharmacy comes back for the injection.
+bool Class_SumPrice::paysPrescribedTechnique() const
+{
+    return priced.WonYe.JusaCnt > 0 && !isOn(PrescribedWithoutTechnique);
+}
+
+// For how many intramuscular injections each insurer pays: one a visit, two a day in the ward, or each.
+void Class_SumPrice::CountIntramuscular(const CurrentLine &line)
+{
+    const bool several = line.Qty > 1;
+    const double times = several ? std::floor(line.Qty) : 1;
+    int &given = He(line);
+    double prescribed = 0;
+    if (insured({1, 2, 3, 4, 5, 14, 16})) {
+        given = 1;
+        prescribed = several ? 0 : 1;
+    } else if (InsuranceClass >= 7 && InsuranceClass != 12 && isOn(WardDays)) {
+        const double daily = InsuranceClass == 13 && several ? std::ceil(line.Qty) : times;
+        add(given, daily * line.Days);
+    } else if (InsuranceClass >= 7 && !carInsurance()) {
+        const double wanted = several ? times + 1 : line.Days;
+        if (given < wanted) given = wanted > 1 ? 2 : 1;
+    } else {
+        const double wanted = times * line.Days;
+        if (given < wanted)
+            prescribed = several ? (times + 1) * line.Days : line.Days;
+        else
+            prescribed = several ? 0 : 1;
+        raise(given, wanted);
+    }
+    if (prescribed > 0 && paysPrescribedTechnique())
+        He(layout.counts.intramuscular) = int(roundHalfEven(prescribed));
+}
+
+// ---- technique fees
+
+Fee Class_SumPrice::technique(int rateItem) const
+{
+    static const struct {
+        const char *code, *name;
+        int child; // surcharge under 8, none for intramuscular injections
+    } techniques[] = {
+        {"KK010", "피하,근육내주사", 0},
+        {"KK020", "정맥내주사", ChildInjection},
+        {"KK051", "수액제 100ml미만", ChildInfusion},
+        {"KK052", "수액제100~500ml", ChildInfusion},
+        {"KK053", "수액제501~1000ml", ChildInfusion},
+    };
+    const auto &technique = techniques[rateItem - IntramuscularTechnique];
+    Fee fee{QString(technique.code) + "000", technique.name, rate(rateItem) * ProcedureMultiplier};
+    if (Age < 8 && technique.child) {
+        fee.code = QString(technique.code) + "300";
+        fee.name += " 만8세미만";
+        fee.price *= 1 + percent(technique.child);
+    }
+    return fee;
+}
+
+// For one order, beside or in place of its drug.
+void Class_SumPrice::AddTechnique(const CurrentLine &injection, const Place &place, int rateItem)
+{
+    const Fee fee = technique(rateItem);
+    CurrentLine line = injection;
+    line.place = place;
+    line.OrderCode.clear();
+    line.ClaimCode = fee.code;
+    line.ItemName = fee.name;
+    line.UnitPrice = float(fee.price);
+    line.kind = Procedure;
+    line.ScoreType = line.PriceType = 1;
+    if (line.FeeModifier == TechniqueOnly) line.FeeModifier = 0;
+    AddAmount(line, MergeStatementLine(line));
+}
+
+// Intravenous injections are paid one technique a visit; car insurance pays each, and wards each day.
+void Class_SumPrice::AddIvTechniqueFee()
+{
+    const int given = He(layout.counts.intravenous);
+    if (priced.WonNe.JusaCnt == 0 || given == 0) return;
+    Fee fee = technique(IntravenousTechnique);
+    if (!isOn(WardDays)) {
+        if (carInsurance()) fee.qty = given;
+    } else if (!dischargeDay() && (!outpatient() || InsuranceClass == 12)) {
+        fee.days = std::max(1, std::min(given, stayDays()));
+    }
+    AddFee(layout.intravenous, fee);
+}
