@@ -13,6 +13,8 @@
 //     [Printers]
 //     Folder=prints           prints become files in this folder, where there is no printer
 //     LPT1=/dev/usb/lp0       the device, file or printer behind a port
+//     [Serial]
+//     COM3=/dev/ttyUSB0       the device behind a serial port, where it isn't called so
 //
 // Folders are named from the file's own.
 class Workstation
