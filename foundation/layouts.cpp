@@ -53,7 +53,7 @@ static const QList<PlainTable> plainTables{
     {{29},
      {"ipinf", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Nm 12, no 5, Bun, inil 8, outil 8, Jinkulga, Chirokulga, Startil 8, Sungil 8, Balil "
-     "8, Officenm 60, dispart 10, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
+     "8, Officenm 60, dispart 12, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
      "Nursenm 12, Drnm 12, tn1-5, tt1-5 10"},
     {{46},
      {"misu", {{"key", {"Key"}}, {"code", {"Code"}, false}, {"ymd", {"Ymd"}, false}}},

@@ -1,8 +1,8 @@
 // lay_clinic DATA CLINIC [YYYYMMDD]
 //
 // Lays out a new clinic in the folder CLINIC: every database with its tables, filled from the texts in DATA
-// (clinic/README.md), and a program folder for each workstation. The date is the clinic's today, for what
-// lies ahead of it: appointments.
+// (clinic/ of the source), and a program folder for each workstation. The date is the clinic's today, for
+// what lies ahead of it: appointments.
 
 #include "fee/asks.h"
 #include "fee/slip.h"
@@ -10,6 +10,7 @@
 #include "foundation/list.h"
 #include "foundation/masters.h"
 #include "foundation/person.h"
+#include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/linefile.h"
@@ -152,6 +153,141 @@ static void fillTable(const QString &folder, const QFileInfo &file)
     step.commit();
 }
 
+// ---- what has a form of its own, for people to read
+
+static void put(Text &cell, const QString &text)
+{
+    cell = text;
+    if (cell != text) throw DbError(1, QString("'%1' is longer than %2").arg(text).arg(cell.width()));
+}
+
+// "20260101 812/0/1140; 20000701 905/0/1270 A11602011": from a day on material/procedure/general/industrial
+// accident/car insurance, and the claim code where it was another. The newest one is revision 5.
+static void putPrices(Class_Medi &item, const QString &prices, const QString &claimCode)
+{
+    int n = 5;
+    for (const QString &revision : prices.split("; ")) {
+        const QStringList parts = revision.split(' ');
+        const QStringList price = parts[1].split('/');
+        put(item.Rec_Jk(n), parts[0]);
+        put(item.Rec_YCode(n), parts.value(2, claimCode));
+        Family<Single, 5> *const kinds[] = {&item.Rec_Price1, &item.Rec_Price2, &item.Rec_Price3,
+                                            &item.Rec_Price4, &item.Rec_Price5};
+        for (qsizetype kind = 0; kind < price.size(); ++kind) (*kinds[kind])(n) = price[kind].toFloat();
+        --n;
+    }
+}
+
+// "99 3 3 31023; 12 2": up to an age the dose of a day, the days and the usage.
+static void putDoses(Class_Medi &item, const QString &doses)
+{
+    int n = 1;
+    for (const QString &slot : doses.split("; ", Qt::SkipEmptyParts)) {
+        const QStringList parts = slot.split(' ');
+        put(item.Rec_Age(n), parts.value(0));
+        put(item.Rec_Dos(n), parts.value(1));
+        put(item.Rec_Day(n), parts.value(2));
+        put(item.Rec_Jg(n), parts.value(3));
+        ++n;
+    }
+}
+
+static void putEach(Family<Text, 5> &texts, const QString &list)
+{
+    int n = 1;
+    for (const QString &text : list.split(',', Qt::SkipEmptyParts)) put(texts(n++), text);
+}
+
+static void fillItems(const QString &name, const Database &medi)
+{
+    for (const QString &line : linesOf(name)) {
+        if (line.startsWith('#')) continue;
+        const QStringList cells = line.split('\t');
+        const QStringList classes = cells[1].split('/');
+        Class_Medi item;
+        put(item.Rec_Code, cells[0]);
+        for (int i = 1; i <= 4; ++i) item.Rec_Br(i) = classes[i - 1].toInt();
+        putPrices(item, cells[5], cells[2]);
+        for (int n = 5; n >= 1 && !item.Rec_Jk(n)->isEmpty(); --n) {
+            put(item.Rec_Nmk(n), cells[3]);
+            put(item.Rec_Nme(n), cells[4]);
+        }
+        putDoses(item, cells.value(6));
+        put(item.Rec_Unit, cells.value(7));
+        putEach(item.Rec_PCode, cells.value(8));
+        putEach(item.Rec_DCode, cells.value(9));
+        item.Rec_Tn(1) = cells.value(10).toInt();
+        item.add(medi);
+    }
+}
+
+static void fillRates(const QString &name, const Database &medi)
+{
+    for (const QString &line : linesOf(name)) {
+        if (line.startsWith('#')) continue;
+        Class_Medi rate;
+        put(rate.Rec_Code, "zx" + line.section('\t', 0, 0));
+        rate.Rec_Br(1) = rate.Rec_Br(4) = -1; // no item: searches by class pass it over
+        putPrices(rate, line.section('\t', 1, 1), {});
+        rate.add(medi);
+    }
+}
+
+// The name that a routine keeps for an order. A department's order is -X0101: group 01, item 01.
+static QString nameOf(const QString &code, const Class_Medi &item, const Texts &settings)
+{
+    if (!code.startsWith('-')) return item.Nmk_Ok;
+    const Database board(settings.at(code[1] == 'L' ? 37 : code[1] == 'X' ? 73 : 74));
+    Rows row =
+        board.rows("select nm from {lab_setup} where g = ? and no = ?", {code.mid(2, 2), code.mid(4, 2)});
+    if (!row.next()) throw DbError(1, code + " is no order of its department");
+    return row.text(0);
+}
+
+static void fillRoutines(const QString &name, const Texts &settings)
+{
+    const Database routines = inHaste(Database(settings.at(34), Database::Shared));
+    const Database medi(settings.at(23)), diseases(settings.at(22));
+    Transaction step(routines);
+    for (const QString &line : linesOf(name)) {
+        if (line.startsWith('#')) continue;
+        const QStringList cells = line.split('\t');
+
+        Class_Slip slip;
+        slip.Rt_Insert = true;
+        slip.Head.Rec_Key = cells[0];
+        slip.Head.Rec_Tt(1) = cells[1];
+        slip.Head.Rec_DefDay = cells[2];
+        for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts)) slip.Lines.emplace_back().Rec_Nms = text;
+        for (const QString &order : cells[5].split("; ")) {
+            const QStringList parts = order.split(' ');
+            Class_Medi item;
+            item.ChkYmd = Clock::ymd();
+            if (!parts[0].startsWith('-') && !item.load(medi, {parts[0]}))
+                throw DbError(1, QString("%1 orders %2, which is no item").arg(cells[0], parts[0]));
+            slip.Lines += SlipLine{parts[0],           nameOf(parts[0], item, settings),
+                                   parts[1].toFloat(), parts[2].toFloat(),
+                                   parts.value(3),     0,
+                                   item.Rec_Br(1)};
+        }
+        slip.store(routines);
+
+        Class_ChtDisease diagnoses;
+        diagnoses.Rec_Key = diagnoses.Rec_Code = cells[0];
+        diagnoses.Rec_Sw = "01";
+        int n = 1;
+        for (const QString &code : cells[3].split(' ')) {
+            Class_Disease disease;
+            if (!disease.load(diseases, {code})) throw DbError(1, QString("%1 is no diagnosis").arg(code));
+            diagnoses.Rec_Codes(n) = code;
+            diagnoses.Rec_Nm(n) = disease.Rec_Nmk;
+            diagnoses.Rec_Kwa(n++) = disease.Rec_Kwa;
+        }
+        diagnoses.store(routines);
+    }
+    step.commit();
+}
+
 // ---- files
 
 // The programs keep their text files in the Korean code page.
@@ -167,24 +303,44 @@ static void copyTexts(const QString &from, const QString &to)
     }
 }
 
+// Folders that settings name.
+static const int folders[] = {40, 41, 42, 43, 47, 72, 268, 357, 496};
+
 static void layClinic(const QString &data, const QString &clinic)
 {
     Paths::setDrives(clinic);
+    Settings::set(std::vector<Class_Setup>(1)); // records ask for options
     Texts settings;
     readSettings(data + "/settings.txt", settings);
     Texts dental = settings; // what its own file doesn't say is the clinic's
     readSettings(data + "/settings2.txt", dental);
 
     copyTexts(data + "/files", Paths::real("C:\\Clinic"));
-    createDatabases(settings);
-    createDatabases(dental);
+    for (const Texts *department : {&settings, &dental}) {
+        for (int folder : folders) QDir().mkpath(Paths::real(department->at(folder)));
+        createDatabases(*department);
+    }
+
     for (const QFileInfo &file : QDir(data + "/tables").entryInfoList({"*.tsv"}))
         fillTable("C:\\Clinic", file);
+    {
+        const Database medi = inHaste(Database(settings.at(23), Database::Shared));
+        Transaction step(medi);
+        fillItems(data + "/items.tsv", medi);
+        fillRates(data + "/rates.tsv", medi);
+        step.commit();
+    }
+    fillRoutines(data + "/routines.tsv", settings);
+    fillRoutines(data + "/routines2.tsv", dental);
 
-    copyTexts(data + "/programs", clinic);
-    for (const QString &program : QDir(data + "/programs").entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        createSettings(clinic + '/' + program + "/setup.mdb", settings);
-        createSettings(clinic + '/' + program + "/setup2.mdb", dental);
+    for (const QFileInfo &program :
+         QDir(data + "/programs").entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const QString folder = clinic + '/' + program.fileName();
+        copyTexts(program.filePath(), folder);
+        copyTexts(data + "/program", folder);
+        settings[484] = dental[484] = program.fileName(); // where its messages are dropped
+        createSettings(folder + "/setup.mdb", settings);
+        createSettings(folder + "/setup2.mdb", dental);
     }
 }
 
