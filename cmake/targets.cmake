@@ -18,7 +18,13 @@ function(test name)
     "QT_QPA_PLATFORM=offscreen;CLINIC_SOURCE=${CMAKE_SOURCE_DIR};CLINIC_PICTURES=${CMAKE_SOURCE_DIR}/build/pictures;ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 
-# A precompiled header belongs to one set of flags, so each target names it and ccache keeps the cost low.
+# What nearly every file includes is compiled once for the whole tree.
+file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/qt_headers.cpp CONTENT "// Carries the precompiled header.\n")
+add_library(qt_headers STATIC ${CMAKE_BINARY_DIR}/qt_headers.cpp)
+set_target_properties(qt_headers PROPERTIES AUTOMOC OFF AUTORCC OFF)
+target_link_libraries(qt_headers PRIVATE Qt6::Core)
+target_precompile_headers(qt_headers PRIVATE <QByteArray> <QDate> <QHash> <QList> <QObject> <QString>
+  <QStringList> <QVariant> <functional> <memory> <optional> <vector>)
 function(qt_headers name)
-  target_precompile_headers(${name} PRIVATE <QtCore> <functional> <optional> <vector>)
+  target_precompile_headers(${name} REUSE_FROM qt_headers)
 endfunction()
