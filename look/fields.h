@@ -1,6 +1,7 @@
 #pragma once
 #include <QComboBox>
 #include <QDate>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QSpinBox>
 #include <QWheelEvent>
