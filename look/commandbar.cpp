@@ -37,7 +37,7 @@ public:
     {
         const int text = qMax(QFontMetrics(Theme::font(12)).horizontalAdvance(command_.button),
                               QFontMetrics(Theme::font(11)).horizontalAdvance(command_.key));
-        return {qMax(text, picture_) + 2 * sidePadding, 14 + 2 * lineHeight + (picture_ ? picture_ + 2 : 0)};
+        return {qMax(text, picture_) + 2 * sidePadding, 15 + 2 * lineHeight + (picture_ ? picture_ + 2 : 0)};
     }
 
 protected:
@@ -68,8 +68,10 @@ private:
 
 class Separator : public QWidget
 {
-protected:
+public:
     QSize sizeHint() const override { return {9, 50}; }
+
+protected:
     void paintEvent(QPaintEvent *) override
     {
         QPainter(this).fillRect(width() / 2, 10, 1, height() - 20, Theme::colour(Hue::Rule));
@@ -81,6 +83,9 @@ CommandBar::CommandBar(Commands *commands, QWidget *parent) : QToolBar(parent)
 {
     setMovable(false);
     setContextMenuPolicy(Qt::PreventContextMenu);
+    auto *margin = new QWidget;
+    margin->setFixedWidth(4);
+    addWidget(margin);
     bool separate = false;
     for (const Command &command : commands->table()) {
         if (command.id.isEmpty()) separate = !entries_.isEmpty();

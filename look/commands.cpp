@@ -4,7 +4,6 @@
 #include "platform/prompts.h"
 
 #include <QAction>
-#include <QApplication>
 #include <QMenuBar>
 
 Commands::Commands(QWidget *window, const QList<Command> &table) : QObject(window), table_(table)
@@ -25,16 +24,9 @@ void Commands::on(const QString &id, std::function<void()> opener)
     openers_[id] = std::move(opener);
 }
 
-// What the user is still typing belongs to what the command works on.
-static void finishTyping()
-{
-    for (QWidget *widget = QApplication::focusWidget(); widget; widget = widget->parentWidget())
-        if (auto *view = qobject_cast<SheetView *>(widget)) return view->finishEditing();
-}
-
 void Commands::run(const QString &id)
 {
-    finishTyping();
+    SheetView::finishEditingAnywhere(); // what is still being typed belongs to what the command works on
     if (openers_.contains(id))
         openers_[id]();
     else

@@ -1,5 +1,6 @@
 #include "look/dialog.h"
 
+#include "look/sheetview.h"
 #include "look/theme.h"
 
 #include <QHBoxLayout>
@@ -31,7 +32,10 @@ QPushButton *Dialog::addButton(const QString &text, std::function<void()> done)
     auto *button = new QPushButton(text, this);
     button->setProperty("tall", true);
     if (!text.contains('&')) button->setShortcut(keyIn(text));
-    connect(button, &QPushButton::clicked, this, std::move(done));
+    connect(button, &QPushButton::clicked, this, [done = std::move(done)] {
+        SheetView::finishEditingAnywhere(); // a key presses the button without leaving the cell
+        done();
+    });
     buttons_->addWidget(button);
     return button;
 }

@@ -1,9 +1,8 @@
 #pragma once
 #include <QDialog>
+#include <QVBoxLayout>
 
-class QHBoxLayout;
 class QPushButton;
-class QVBoxLayout;
 
 // A window that asks for something. Content goes into body(), buttons to the bottom right: the main one
 // first, then the way out. The word in brackets at the end of a button's text is its key.

@@ -13,6 +13,8 @@
 
 using Theme::Hue;
 
+static const int longestLine = 560;
+
 namespace
 {
 class SignMark : public QWidget
@@ -75,7 +77,9 @@ static QString wording(Answer answer)
 Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
 {
     auto *dialog = new Message(prompt, parent);
-    dialog->layout()->setContentsMargins(12, 12, 11, 10);
+    dialog->layout()->setContentsMargins(12, 12, 10, 10);
+    dialog->layout()->setSpacing(8);
+    dialog->layout()->setSizeConstraint(QLayout::SetFixedSize);
     if (prompt.title.isEmpty()) dialog->setWindowTitle(QApplication::applicationDisplayName());
     auto *line = new QHBoxLayout;
     line->setSpacing(21);
@@ -83,6 +87,10 @@ Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
     auto *text = new QLabel(prompt.text);
     text->setTextFormat(Qt::PlainText);
     text->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    if (text->sizeHint().width() > longestLine) {
+        text->setWordWrap(true);
+        text->setFixedWidth(longestLine);
+    }
     line->addWidget(text, 1);
     dialog->body()->addLayout(line);
     for (const Answer answer : prompt.buttons) {

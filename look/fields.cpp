@@ -4,6 +4,7 @@
 #include "look/theme.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QFrame>
 #include <QKeyEvent>
 #include <QStyledItemDelegate>
@@ -23,6 +24,12 @@ void MaskField::setValue(const QString &digits)
 {
     setText(digits);
     setCursorPosition(0);
+}
+
+QSize MaskField::sizeHint() const
+{
+    const QString pattern = inputMask().section(';', 0, 0);
+    return {fontMetrics().horizontalAdvance(pattern) + 20, QLineEdit::sizeHint().height()};
 }
 
 // A click into an empty pattern starts at its beginning.
@@ -58,6 +65,20 @@ static QString codeOf(const QString &text) { return text.section('.', 0, 0).trim
 QString CodeCombo::code() const { return codeOf(currentText()); }
 void CodeCombo::setCode(const QString &code) { setCurrentIndex(find(code)); }
 
+QSize CodeCombo::minimumSizeHint() const { return {60, QComboBox::minimumSizeHint().height()}; }
+
+void CodeCombo::showPopup()
+{
+    view()->setMinimumWidth(view()->sizeHintForColumn(0) + 20); // every text in full
+    QComboBox::showPopup();
+}
+
+void CodeCombo::hidePopup()
+{
+    QComboBox::hidePopup();
+    emit listClosed();
+}
+
 int CodeCombo::find(const QString &typed) const
 {
     bool isNumber = false;
@@ -76,7 +97,7 @@ void CodeCombo::keyPressEvent(QKeyEvent *key)
                        !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     if (!types) return QComboBox::keyPressEvent(key);
 
-    const bool goesOn = lastKey_.isValid() && lastKey_.elapsed() < 1000;
+    const bool goesOn = lastKey_.isValid() && lastKey_.elapsed() < QApplication::keyboardInputInterval();
     lastKey_.start();
     typed_ = goesOn ? typed_ + text : text;
     int found = find(typed_);

@@ -17,6 +17,7 @@ public:
     explicit MaskField(const QString &mask, QWidget *parent = nullptr);
     QString value() const;
     void setValue(const QString &digits);
+    QSize sizeHint() const override; // as wide as the pattern
 
 protected:
     void focusInEvent(QFocusEvent *event) override;
@@ -49,6 +50,13 @@ public:
     QString code() const; // what stands before the first dot
     void setCode(const QString &code);
 
+    QSize minimumSizeHint() const override; // a long text doesn't widen the form
+    void showPopup() override;
+    void hidePopup() override;
+
+signals:
+    void listClosed();
+
 protected:
     void keyPressEvent(QKeyEvent *key) override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
@@ -72,6 +80,8 @@ public:
     void setDate(const QDate &date);
     void setYmd(const QString &ymd) { setDate(QDate::fromString(ymd, "yyyyMMdd")); }
 
+    QSize minimumSizeHint() const override { return sizeHint(); }
+    QSize sizeHint() const override { return {100, QComboBox::sizeHint().height()}; }
     void showPopup() override;
 
 signals:

@@ -1,16 +1,14 @@
 #include "look/form.h"
 
+#include "look/fields.h"
 #include "look/theme.h"
 
 #include <QAbstractSpinBox>
-#include <QComboBox>
 #include <QGridLayout>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
-#include <QSpinBox>
 
 static const int labelWidth = 66, groupGap = 12;
 
@@ -74,7 +72,7 @@ void Form::newRow()
     group_ = 0;
 }
 
-// Texts beside a field and lines of text with an Enter of their own are no stations of the walk.
+// Texts beside a field and buttons are no stations of the walk; in lines of text Enter starts a new line.
 void Form::follow(QWidget *field)
 {
     if (field->focusPolicy() == Qt::NoFocus || qobject_cast<QPushButton *>(field)) return;
@@ -109,6 +107,9 @@ static bool takesKeys(const QWidget *field)
 
 void Form::leave(QWidget *field, bool back)
 {
+    const auto *date = qobject_cast<const DateField *>(field);
+    if (!back && date && !date->isEmpty() && !date->date().isValid())
+        return setWrong(field, "없는 날짜입니다.");
     if (!back && onEnter_.contains(field) && !onEnter_[field]()) return;
     const int step = back ? -1 : 1;
     for (qsizetype i = order_.indexOf(field) + step; i >= 0 && i < order_.size(); i += step)

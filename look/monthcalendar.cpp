@@ -69,7 +69,6 @@ static void drawArrow(QPainter &painter, const QRect &cell, bool next)
     painter.drawPolygon(
         QPolygonF{centre + QPointF(tip, 0), centre + QPointF(-tip, -6), centre + QPointF(-tip, 6)});
     painter.setRenderHint(QPainter::Antialiasing, false);
-    painter.setBrush(Qt::NoBrush);
 }
 
 void MonthCalendar::drawDay(QPainter &painter, const QDate &day) const
@@ -82,11 +81,9 @@ void MonthCalendar::drawDay(QPainter &painter, const QDate &day) const
     else if (current)
         painter.fillRect(box, Theme::colour(Hue::Selected));
     if (current) {
-        painter.setPen(QPen(Theme::colour(Hue::Accent), 2, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
-        painter.drawRect(box.adjusted(1, 1, -1, -1));
+        Theme::drawFrame(painter, box, 2, Theme::colour(Hue::Accent));
     } else if (about.framed || about.fill != Fill::None) {
-        painter.setPen(Theme::colour(Hue::VisitFrame));
-        painter.drawRect(box.adjusted(0, 0, -1, -1));
+        Theme::drawFrame(painter, box, 1, Theme::colour(Hue::VisitFrame));
     }
     const bool red = about.holiday || day.dayOfWeek() == Qt::Sunday;
     painter.setPen(Theme::colour(red ? Tone::Warning : Tone::Plain));

@@ -19,11 +19,11 @@ Pane::Pane(const QString &name, QWidget *parent)
 {
     auto *nameLabel = new QLabel(name, head_);
     nameLabel->setProperty("role", "strong");
-    headLine_->setContentsMargins(6, 0, 4, 2);
+    headLine_->setContentsMargins(6, 0, 4, 0);
     headLine_->setSpacing(8);
     headLine_->addWidget(nameLabel);
     headLine_->addWidget(report_, 1);
-    report_->setMinimumWidth(0);
+    report_->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // cut, rather than widen the pane
     head_->setFixedHeight(headHeight);
 
     auto *layout = new QVBoxLayout(this);
@@ -48,7 +48,6 @@ void Pane::setContent(QWidget *content)
     delete content_;
     content_ = content;
     static_cast<QVBoxLayout *>(layout())->addWidget(content, 1);
-    setFocusProxy(nullptr);
 }
 
 void Pane::setScrollingContent(QWidget *content)
@@ -69,9 +68,10 @@ void Pane::activate()
 {
     show();
     raise();
-    QWidget *target = lastFocus_ ? lastFocus_.data() : content_;
-    if (target && target->focusPolicy() == Qt::NoFocus) target = target->nextInFocusChain();
-    if (target) target->setFocus(Qt::OtherFocusReason);
+    if (lastFocus_) return lastFocus_->setFocus(Qt::OtherFocusReason);
+    for (QWidget *child : findChildren<QWidget *>())
+        if (child->focusPolicy() & Qt::TabFocus && child->isEnabled())
+            return child->setFocus(Qt::OtherFocusReason);
 }
 
 // A dialog or another program takes the keys for a while, but the pane stays the one that is worked in.
@@ -90,8 +90,7 @@ void Pane::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     painter.fillRect(rect(), Theme::colour(Hue::Surface));
-    painter.setPen(Theme::colour(Hue::Edge));
-    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+    Theme::drawFrame(painter, rect(), 1, Theme::colour(Hue::Edge));
     const int below = 1 + headHeight, line = active_ ? 2 : 1;
     painter.fillRect(1, below - line, width() - 2, line, Theme::colour(active_ ? Hue::Accent : Hue::Edge));
 }

@@ -21,9 +21,8 @@ protected:
     void paintEvent(QPaintEvent *) override
     {
         QPainter painter(this);
-        painter.setPen(Theme::colour(Hue::Edge));
-        painter.setBrush(Theme::colour(Hue::Head));
-        painter.drawRoundedRect(rect().adjusted(0, 0, -1, -1), 2, 2);
+        painter.fillRect(rect(), Theme::colour(Hue::Head));
+        Theme::drawFrame(painter, rect(), 1, Theme::colour(Hue::Edge));
         const QRect inside = rect().adjusted(1, 1, -1, -1);
         const int reached = total > 0 ? int(qint64(inside.width()) * done / total) : 0;
         if (reached > 0) {

@@ -3,7 +3,7 @@
 #include "look/fields.h"
 #include "look/theme.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QHeaderView>
 #include <QHelpEvent>
 #include <QInputMethod>
@@ -112,11 +112,14 @@ public:
         switch (Sheet::Kind(index.data(Sheet::KindRole).toInt())) {
         case Sheet::Check: drawCheck(painter, inside, index, colour); break;
         case Sheet::Button: drawButton(painter, inside, index, colour); break;
+        case Sheet::Choice:
+            if (index.flags() & Qt::ItemIsEditable) drawArrow(painter, inside);
+            [[fallthrough]];
         default: drawText(painter, inside, index, colour);
         }
 
         const bool takesKeys = view_->hasFocus() && index == view_->currentIndex();
-        if (takesKeys) drawFrame(painter, inside);
+        if (takesKeys) Theme::drawFrame(*painter, inside, 2, Theme::colour(Hue::Accent));
     }
 
     // The text's own size, for columns that are widened to their content.
@@ -143,6 +146,7 @@ public:
         const int column = index.column() + 1;
         if (view_->sheet()->kind(index.row() + 1, column) == Sheet::Choice) {
             auto *combo = new CodeCombo(view_->sheet()->column(column).choices, parent);
+            connect(combo, &CodeCombo::listClosed, view_, &SheetView::finishEditing, Qt::QueuedConnection);
             connect(combo, &QComboBox::activated, combo, [combo] { combo->setProperty("changed", true); });
             return combo;
         }
@@ -196,22 +200,31 @@ public:
         return QStyledItemDelegate::eventFilter(editor, event);
     }
 
+    // Check boxes and buttons act at once, by mouse and by the space bar.
     bool editorEvent(QEvent *event, QAbstractItemModel *model, const QStyleOptionViewItem &option,
                      const QModelIndex &index) override
     {
-        if (!(index.flags() & Qt::ItemIsUserCheckable)) return false;
-        const bool clicked =
-            event->type() == QEvent::MouseButtonRelease &&
-            static_cast<QMouseEvent *>(event)->button() == Qt::LeftButton &&
-            checkRect(option.rect).adjusted(-4, -4, 4, 4).contains(static_cast<QMouseEvent *>(event)->pos());
-        const bool typed =
+        const bool space =
             event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space;
-        if (!clicked && !typed) return false;
+        if (space && index.data(Sheet::KindRole).toInt() == Sheet::Button) {
+            emit view_->cellClicked(index.row() + 1, index.column() + 1);
+            return true;
+        }
+        if (!(index.flags() & Qt::ItemIsUserCheckable) || !(space || clicksOn(checkRect(option.rect), event)))
+            return false;
         const bool on = index.data(Qt::CheckStateRole).toInt() == Qt::Checked;
         return model->setData(index, on ? Qt::Unchecked : Qt::Checked, Qt::CheckStateRole);
     }
 
 private:
+    static bool clicksOn(const QRect &box, const QEvent *event)
+    {
+        if (event->type() != QEvent::MouseButtonRelease) return false;
+        const auto *mouse = static_cast<const QMouseEvent *>(event);
+        return mouse->button() == Qt::LeftButton &&
+               box.adjusted(-4, -4, 4, 4).contains(mouse->position().toPoint());
+    }
+
     static QFont cellFont(const QModelIndex &index)
     {
         if (!index.data(Sheet::LargeRole).toBool())
@@ -229,6 +242,12 @@ private:
         const QString text =
             QFontMetrics(font).elidedText(index.data().toString(), Qt::ElideRight, room.width());
         painter->drawText(room, index.data(Qt::TextAlignmentRole).toInt() | Qt::TextSingleLine, text);
+    }
+
+    static void drawArrow(QPainter *painter, const QRect &cell)
+    {
+        static const QIcon arrow(":/look/images/down.png");
+        arrow.paint(painter, QRect(cell.right() - 12, cell.center().y() - 1, 7, 4));
     }
 
     static QRect checkRect(const QRect &cell)
@@ -263,14 +282,6 @@ private:
         painter->restore();
     }
 
-    static void drawFrame(QPainter *painter, const QRect &cell)
-    {
-        painter->save();
-        painter->setPen(QPen(Theme::colour(Hue::Accent), 2, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
-        painter->drawRect(cell.adjusted(1, 1, 0, 0).adjusted(0, 0, -1, -1));
-        painter->restore();
-    }
-
     SheetView *view_;
 };
 
@@ -296,11 +307,18 @@ SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
     connect(horizontalHeader(), &QWidget::customContextMenuRequested, this, [this](const QPoint &at) {
         emit menuWanted(0, horizontalHeader()->logicalIndexAt(at) + 1, horizontalHeader()->mapToGlobal(at));
     });
-    connect(this, &QTableView::clicked, this,
-            [this](const QModelIndex &index) { emit cellClicked(index.row() + 1, index.column() + 1); });
+    connect(this, &QTableView::clicked, this, &SheetView::clickCell);
     connect(this, &QTableView::doubleClicked, this,
             [this](const QModelIndex &index) { emit cellChosen(index.row() + 1, index.column() + 1); });
     if (sheet) setSheet(sheet);
+}
+
+void SheetView::clickCell(const QModelIndex &index)
+{
+    emit cellClicked(index.row() + 1, index.column() + 1);
+    const bool choice = index.isValid() && index.data(Sheet::KindRole).toInt() == Sheet::Choice;
+    if (choice && edit(index, AllEditTriggers, nullptr))
+        static_cast<CodeCombo *>(indexWidget(index))->showPopup();
 }
 
 void SheetView::setSheet(Sheet *sheet)
@@ -383,6 +401,12 @@ void SheetView::finishEditing()
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
 }
 
+void SheetView::finishEditingAnywhere()
+{
+    for (QWidget *widget = QApplication::focusWidget(); widget; widget = widget->parentWidget())
+        if (auto *view = qobject_cast<SheetView *>(widget)) return view->finishEditing();
+}
+
 void SheetView::commitData(QWidget *) { finishEditing(); }
 
 static bool canType(const Sheet *sheet, int row, int column)
@@ -413,13 +437,14 @@ bool SheetView::usedByScreen(QKeyEvent *key)
     if (openingEditor_) return false; // seen already, and now handed on to the editor that it opened
     key->ignore();
     emit keyPressed(row(), column(), key);
-    return key->isAccepted();
+    const bool used = key->isAccepted();
+    key->accept(); // else it would go on to the window, whoever handles it now
+    return used;
 }
 
 void SheetView::keyPressEvent(QKeyEvent *key)
 {
     if (!sheet_ || usedByScreen(key)) return;
-    key->accept();
     const bool arrow = key->key() >= Qt::Key_Left && key->key() <= Qt::Key_Down;
     const bool tab = key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab;
     const bool back = key->key() == Qt::Key_Backtab || key->modifiers() & Qt::ShiftModifier;

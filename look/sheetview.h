@@ -29,8 +29,10 @@ public:
     int column() const { return currentIndex().column() + 1; }
     void goTo(int row, int column);
     void editCell(int row, int column);
-    // Takes over what stands in the open editor. A command does this before it reads the sheet.
+    bool isEditing() const { return state() == EditingState; }
+    // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
     void finishEditing();
+    static void finishEditingAnywhere(); // in the grid that has the keys, if there is one
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;
@@ -56,6 +58,7 @@ private:
     void takeColumns();
     void fitColumns();
     void fitRow(int section);
+    void clickCell(const QModelIndex &index);
     void leaveCell(bool back);
     bool hasCellsToType() const;
     bool usedByScreen(QKeyEvent *key);

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFile>
+#include <QPainter>
 #include <QPalette>
 #include <QRegularExpression>
 #include <QStyle>
@@ -85,6 +86,12 @@ QFont font(int pixels, bool bold)
     font.setPixelSize(pixels);
     font.setBold(bold);
     return font;
+}
+
+void drawFrame(QPainter &painter, const QRect &rect, int width, const QColor &colour)
+{
+    const QRect hole = rect.adjusted(width, width, -width, -width);
+    for (const QRect &side : QRegion(rect) - QRegion(hole)) painter.fillRect(side, colour);
 }
 
 static QPalette palette()

@@ -5,6 +5,7 @@
 #include <QFont>
 
 class QApplication;
+class QPainter;
 class QWidget;
 
 // The look of all three programs. A program calls Theme::apply once; after that a window never styles itself.
@@ -36,6 +37,9 @@ enum class Hue {
 QColor colour(Hue hue);
 QColor colour(Tone tone);
 QColor colour(Fill fill); // no colour for Fill::None
+
+// Inside the rectangle, and sharp at every device pixel ratio.
+void drawFrame(QPainter &painter, const QRect &rect, int width, const QColor &colour);
 
 QFont font(int pixels, bool bold = false); // 13 text, 12 titles and labels, 18 and 24 what matters most
 

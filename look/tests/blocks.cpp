@@ -4,6 +4,7 @@
 #include "look/dialogprompts.h"
 #include "look/fields.h"
 #include "look/form.h"
+#include "look/linedrawing.h"
 #include "look/monthcalendar.h"
 #include "look/pane.h"
 #include "look/panearea.h"
@@ -11,10 +12,13 @@
 #include "look/sheetview.h"
 #include "look/theme.h"
 
+#include <QCheckBox>
 #include <QLabel>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QPlainTextEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTabBar>
 #include <QtTest>
 
@@ -26,6 +30,8 @@ private slots:
     void initTestCase() { Theme::apply(*qApp); }
     void blocks();
     void mainWindow();
+    void dialog();
+    void drawings();
 
 private:
     static void save(QWidget &widget, const QString &name)
@@ -91,7 +97,7 @@ void Blocks::blocks()
     const auto title = [&](const QString &text, int x, int y) {
         auto *label = new QLabel(text);
         label->setProperty("role", "strong");
-        place(label, x, y, 500, 20);
+        place(label, x, y - 1, 500, 20);
     };
 
     title("Visits, second row selected", 16, 16);
@@ -134,7 +140,7 @@ void Blocks::blocks()
 
     title("Pane with report, command and an empty list", 572, 16);
     Sheet nobody(
-        {{"대기자성명", 90, Sheet::Text, false, true}, {"대기분류", 76}, {"접수시간", 68}, {"접수분류", 62}});
+        {{"대기자성명", 90, Sheet::Text, false, true}, {"대기분류", 76}, {"접수시간", 68}, {"접수분류", 60}});
     auto *nobodyView = new SheetView(&nobody);
     nobodyView->setEmptyText("기다리는 환자가 없습니다.");
     auto *pane = new Pane("대기자");
@@ -170,7 +176,7 @@ void Blocks::blocks()
 
     title("Buttons: main, ordinary, dangerous, not now", 572, 376);
     const QList<QPair<QString, QString>> buttons = {
-        {"접   수", "main"}, {"저 장", ""}, {"챠트 삭제", "danger"}, {"저 장", ""}};
+        {"접    수", "main"}, {"저 장", ""}, {"챠트 삭제", "danger"}, {"저 장", ""}};
     for (int i = 0; i < buttons.size(); ++i) {
         auto *button = new QPushButton(buttons[i].first);
         button->setProperty("role", buttons[i].second);
@@ -198,20 +204,28 @@ void Blocks::blocks()
                         Answer::No,
                         Sign::Question};
     const QScopedPointer<Dialog> question(DialogPrompts::message(prompt, nullptr));
-    question->setWindowFlags(Qt::Widget);
-    auto *frame = new QFrame;
-    frame->setFrameShape(QFrame::Box);
-    place(frame, 572, 627, 299, 92);
-    place(question.data(), 573, 628, 297, 90);
+    question->show();
+    QVERIFY(QTest::qWaitForWindowActive(question.data()));
+    auto *picture = new QLabel;
+    picture->setPixmap(question->grab());
+    picture->setFrameShape(QFrame::Box);
+    QPalette edge = picture->palette();
+    edge.setColor(QPalette::WindowText, Theme::colour(Theme::Hue::Edge));
+    picture->setPalette(edge);
+    place(picture, 572, 627, 299, 92);
+    question->close();
 
     page.show();
     QVERIFY(QTest::qWaitForWindowActive(&page));
     visitView->goTo(2, 1);
     orderView->goTo(6, 2);
+    nobodyView->setFocus();
+    auto *active = new QLabel;
+    active->setPixmap(pane->grab());
+    place(active, 572, 41, 532, 126);
+    active->show();
     visitView->setFocus();
     save(page, "blocks");
-    progress->finish();
-    question->setParent(nullptr);
 }
 
 static const QList<Command> chartCommands = {
@@ -234,7 +248,8 @@ void Blocks::mainWindow()
     window.resize(1366, 768);
     Commands commands(&window, chartCommands);
     commands.fill(window.menuBar());
-    window.addToolBar(new CommandBar(&commands));
+    auto *bar = new CommandBar(&commands);
+    window.addToolBar(bar);
     auto *area = new PaneArea;
     window.setCentralWidget(area);
 
@@ -298,6 +313,80 @@ void Blocks::mainWindow()
     orderView->goTo(12, 2);
     area->setShown(slip, true);
     save(window, "mainwindow");
+
+    bar->setPictureSize(24);
+    window.resize(560, 300);
+    QTest::qWait(20);
+    save(window, "narrow");
+}
+
+// An end-of-visit dialog: one amount that matters, fields, the main button and the way out.
+void Blocks::dialog()
+{
+    Dialog dialog("수납");
+    Sheet amounts({{"", 118}, {"", 160, Sheet::Amount, false, true}});
+    fill(amounts, {{"", Tone::Plain, {"총진료비", "36,756"}},
+                   {"", Tone::Plain, {"본인부담", "11,000"}},
+                   {"", Tone::Plain, {"수납금액", "41,000"}},
+                   {"", Tone::Plain, {"2026-01-09", "4,800"}}});
+    amounts.setLarge(3, true);
+    auto *amountView = new SheetView(&amounts);
+    amountView->setFramed(true);
+    amountView->setTitles(false);
+
+    Sheet items({{"처방명칭", 200, Sheet::Text, false, true},
+                 {"일수", 44, Sheet::Number, true},
+                 {"원외", 44, Sheet::Check, true},
+                 {"용법", 120, Sheet::Choice, true, false, {"1.식후", "2.식전"}},
+                 {"", 60, Sheet::Button}});
+    fill(items, {{"", Tone::Plain, {"아세트아미노펜정 500mg", "3", "1", "1.식후", "변경"}},
+                 {"", Tone::Past, {"디클로페낙주 75mg", "1", "", "", "변경"}}});
+    auto *itemView = new SheetView(&items);
+    itemView->setFramed(true);
+
+    auto *form = new Form(2);
+    auto *patient = new QLabel("이서연  47.4(여)");
+    patient->setProperty("role", "large");
+    auto *date = new DateField;
+    date->setYmd("20260112");
+    auto *number = new QLineEdit("00012");
+    form->add("교부번호 :", {date, number});
+    form->add("출력매수 :", new SpinField(1, 9));
+    form->add("", new QCheckBox("질병분류출력"));
+    form->add("영수증", new QRadioButton("일반 Printer영수증"));
+    form->setWrong(date, "없는 날짜입니다.");
+
+    auto *parts = new QHBoxLayout;
+    parts->setSpacing(16);
+    parts->addWidget(amountView, 1);
+    parts->addWidget(itemView, 2);
+    dialog.body()->addWidget(patient);
+    dialog.body()->addLayout(parts, 1);
+    dialog.body()->addWidget(form);
+    auto *note = new QPlainTextEdit("가글액은 삼키지 마십시오.");
+    note->setFixedHeight(48);
+    dialog.body()->addWidget(note);
+    dialog.addMain("발행, 출력 (Insert)");
+    dialog.addWayOut("출력 않고 마침 (Esc)");
+    dialog.resize(940, 420);
+    dialog.show();
+    QVERIFY(QTest::qWaitForWindowActive(&dialog));
+    items.setRows(3);
+    itemView->goTo(1, 4);
+    itemView->setFocus();
+    save(dialog, "dialog");
+}
+
+void Blocks::drawings()
+{
+    QPixmap picture(40 * 16, 80);
+    picture.fill(Theme::colour(Theme::Hue::Surface));
+    QPainter painter(&picture);
+    const QStringList names = lineDrawings();
+    for (int i = 0; i < names.size(); ++i)
+        drawLineDrawing(painter, names[i], QRect(40 * (i % 16) + 8, 40 * (i / 16) + 8, 24, 24),
+                        Theme::colour(Theme::Hue::Quiet));
+    QVERIFY(picture.save(qEnvironmentVariable("CLINIC_PICTURES", "build/pictures") + "/drawings.png"));
 }
 
 QTEST_MAIN(Blocks)

@@ -1,0 +1,373 @@
+#include "look/commands.h"
+#include "look/dialogprompts.h"
+#include "look/fields.h"
+#include "look/form.h"
+#include "look/pane.h"
+#include "look/panearea.h"
+#include "look/progress.h"
+#include "look/sheetview.h"
+#include "look/theme.h"
+
+#include <QLabel>
+#include <QMainWindow>
+#include <QVBoxLayout>
+#include <QtTest>
+
+// How the blocks behave under the user's fingers.
+class Behaviour : public QObject
+{
+    Q_OBJECT
+private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+    void textIsReadable();
+    void enterWalksTheForm();
+    void wrongFieldSaysWhy();
+    void codesAndDatesAreTyped();
+    void freeColumnTakesTheRest_data();
+    void freeColumnTakesTheRest();
+    void typingInTheGrid();
+    void entryAnsweredByQuestionCountsOnce();
+    void syllableOpensTheEditor();
+    void commandTakesWhatIsBeingTyped();
+    void messageAnswers_data();
+    void messageAnswers();
+    void panesKeepTheirPlaces();
+    void neighboursGiveWay();
+    void runCanBeStopped();
+};
+
+static void show(QWidget &window)
+{
+    window.show();
+    QVERIFY(QTest::qWaitForWindowActive(&window));
+}
+
+static double luminance(const QColor &colour)
+{
+    const auto part = [](double c) { return c <= 0.03928 ? c / 12.92 : std::pow((c + 0.055) / 1.055, 2.4); };
+    return 0.2126 * part(colour.redF()) + 0.7152 * part(colour.greenF()) + 0.0722 * part(colour.blueF());
+}
+
+static double contrast(const QColor &a, const QColor &b)
+{
+    const double light = qMax(luminance(a), luminance(b)), dark = qMin(luminance(a), luminance(b));
+    return (light + 0.05) / (dark + 0.05);
+}
+
+void Behaviour::textIsReadable()
+{
+    QList<QColor> grounds = {Theme::colour(Theme::Hue::Surface), Theme::colour(Theme::Hue::Selected)};
+    for (int fill = int(Fill::Head); fill <= int(Fill::VisitInpatient); ++fill)
+        grounds += Theme::colour(Fill(fill));
+    for (int tone = int(Tone::Plain); tone <= int(Tone::Quiet); ++tone)
+        for (const QColor &ground : grounds)
+            QVERIFY2(contrast(Theme::colour(Tone(tone)), ground) >= 4.5,
+                     qPrintable(QString("tone %1 on %2: %3")
+                                    .arg(tone)
+                                    .arg(ground.name())
+                                    .arg(contrast(Theme::colour(Tone(tone)), ground))));
+    QVERIFY(contrast(Theme::colour(Theme::Hue::Faint), Theme::colour(Theme::Hue::Head)) >= 4.5);
+}
+
+void Behaviour::enterWalksTheForm()
+{
+    Form form(2);
+    QLineEdit name, fixed, town;
+    fixed.setReadOnly(true);
+    CodeCombo insurance({"01.보험외래"});
+    form.add("수진자명", &name);
+    form.add("확인 일자", &fixed);
+    form.add("주   소", {&town, new QLabel("면")});
+    form.add("보험구분", &insurance);
+    QSignalSpy finished(&form, &Form::finished);
+    bool found = false;
+    form.onEnter(&name, [&] { return found; });
+    show(form);
+
+    name.setFocus();
+    QTest::keyClick(&name, Qt::Key_Return);
+    QVERIFY(name.hasFocus()); // the search found nobody
+    found = true;
+    QTest::keyClick(&name, Qt::Key_Return);
+    QVERIFY(town.hasFocus());
+    QTest::keyClick(&town, Qt::Key_Enter);
+    QVERIFY(insurance.hasFocus());
+    QTest::keyClick(&insurance, Qt::Key_Return, Qt::ShiftModifier);
+    QVERIFY(town.hasFocus());
+    QCOMPARE(finished.count(), 0);
+    QTest::keyClick(&insurance, Qt::Key_Return);
+    QCOMPARE(finished.count(), 1);
+}
+
+void Behaviour::wrongFieldSaysWhy()
+{
+    Form form(2);
+    QLineEdit number;
+    DateField date;
+    form.add("교부번호 :", &number);
+    form.newRow();
+    form.add("접수일자", &date);
+    show(form);
+    form.setWrong(&number, "교부번호는 숫자 다섯 자리입니다.");
+    QVERIFY(form.hasWrong());
+    QTest::keyClicks(&number, "1");
+    QVERIFY(!form.hasWrong());
+
+    date.setFocus();
+    QTest::keyClicks(&date, "20260230");
+    QTest::keyClick(&date, Qt::Key_Return);
+    QVERIFY(form.hasWrong());
+    QVERIFY(date.hasFocus());
+}
+
+void Behaviour::codesAndDatesAreTyped()
+{
+    QApplication::setKeyboardInputInterval(100);
+    CodeCombo combo({"00.조건없음", "01.보험외래", "02.의료급여", "12.자보", "A.기타"});
+    const auto typed = [&](const char *keys) {
+        QTest::qWait(QApplication::keyboardInputInterval() + 10); // a pause starts a new code
+        QTest::keyClicks(&combo, keys);
+        return combo.code();
+    };
+    QCOMPARE(typed("2"), "02");
+    QCOMPARE(typed("12"), "12");
+    QCOMPARE(typed("01"), "01");
+    QCOMPARE(typed("a"), "A");
+    QCOMPARE(typed("7"), "A"); // no such code
+    combo.setCode("1");
+    QCOMPARE(combo.code(), "01");
+
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *before = new QLineEdit;
+    auto *date = new DateField;
+    auto *resident = new MaskField("000000-0000000");
+    for (QWidget *field : QWidgetList{before, date, resident}) layout->addWidget(field);
+    date->setYmd("20251231");
+    show(window);
+    before->setFocus();
+    QTest::keyClick(before, Qt::Key_Tab);
+    QTest::keyClicks(date, "20260112");
+    QCOMPARE(date->ymd(), "20260112");
+    QTest::keyClick(date, Qt::Key_Down);
+    QCOMPARE(date->date(), QDate(2026, 1, 11));
+    date->setDate({});
+    QVERIFY(date->isEmpty());
+    QCOMPARE(date->ymd(), "");
+    QTest::keyClick(date, Qt::Key_Tab);
+    QTest::keyClicks(resident, "780915-2");
+    QCOMPARE(resident->value(), "7809152");
+}
+
+void Behaviour::freeColumnTakesTheRest_data()
+{
+    QTest::addColumn<int>("width");
+    QTest::addColumn<int>("name");  // width of the column that stretches
+    QTest::addColumn<int>("whole"); // columns in view
+    QTest::newRow("all fit") << 400 << 400 - 160 << 3;
+    QTest::newRow("last is out of view, not cut") << 250 << 250 - 80 << 2;
+    QTest::newRow("only one fits") << 150 << 150 << 1;
+}
+
+void Behaviour::freeColumnTakesTheRest()
+{
+    QFETCH(int, width);
+    Sheet sheet({{"이름", 100, Sheet::Text, false, true}, {"시간", 80}, {"분류", 80}, {"숨김", 0}});
+    SheetView view(&sheet);
+    view.resize(width, 200);
+    show(view);
+    QTEST(view.columnWidth(0), "name");
+    QCOMPARE(view.columnWidth(1), 80);
+    QVERIFY(view.isColumnHidden(3));
+}
+
+void Behaviour::typingInTheGrid()
+{
+    Sheet sheet({{"코드", 80, Sheet::Text, true},
+                 {"금액", 80, Sheet::Amount, true},
+                 {"빼기", 60, Sheet::Check, true}});
+    sheet.setRows(3);
+    sheet.setFill(2, Fill::Head);
+    SheetView view(&sheet);
+    QSignalSpy edited(&sheet, &Sheet::edited);
+    view.resize(400, 200);
+    show(view);
+    view.goTo(1, 1);
+    const auto type = [](const QString &keys) {
+        for (const QChar key : keys) // to whatever has the keys by now
+            key == '\n' ? QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return)
+                        : QTest::keyClick(QApplication::focusWidget(), key.toLatin1());
+    };
+    type("aap5\n12500\n \n");
+    QCOMPARE(sheet.text(1, 1), "aap5");
+    QCOMPARE(sheet.text(1, 2), "12,500");
+    QVERIFY(sheet.checked(1, 3));
+    QCOMPARE(edited.count(), 3);
+    QCOMPARE(QPoint(view.row(), view.column()), QPoint(3, 1)); // past the heading
+
+    type("x");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    QCOMPARE(sheet.text(3, 1), "");
+
+    view.walk = [&](int row, int column, bool back) { view.goTo(row, back ? 1 : column + 2); };
+    type("\n");
+    QCOMPARE(view.column(), 3);
+}
+
+void Behaviour::entryAnsweredByQuestionCountsOnce()
+{
+    DialogPrompts prompts;
+    Sheet sheet({{"코드", 80, Sheet::Text, true}, {"이름", 80, Sheet::Text, true}});
+    sheet.setRows(1);
+    SheetView view(&sheet);
+    int entries = 0;
+    connect(&sheet, &Sheet::edited, this, [&](int row) {
+        ++entries;
+        QTimer::singleShot(50, this, [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Y); });
+        if (ask("추가합니까?")) sheet.setText(row, 2, "추가");
+    });
+    show(view);
+    view.goTo(1, 1);
+    QTest::keyClick(&view, Qt::Key_A);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    QCOMPARE(entries, 1);
+    QCOMPARE(sheet.text(1, 2), "추가");
+    QCOMPARE(view.column(), 2);
+}
+
+// Hangul comes from the input method, not as keys.
+void Behaviour::syllableOpensTheEditor()
+{
+    Sheet sheet({{"증상", 200, Sheet::Text, true}});
+    sheet.setRows(1);
+    SheetView view(&sheet);
+    show(view);
+    view.goTo(1, 1);
+    QInputMethodEvent composing("ㄱ", {});
+    QApplication::sendEvent(QApplication::focusWidget(), &composing);
+    QVERIFY(view.isEditing());
+    QInputMethodEvent done;
+    done.setCommitString("기침");
+    QApplication::sendEvent(QApplication::focusWidget(), &done);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    QCOMPARE(sheet.text(1, 1), "기침");
+}
+
+void Behaviour::commandTakesWhatIsBeingTyped()
+{
+    QMainWindow window;
+    Commands commands(&window, {{"save", "병원관리(&H)", "챠트 저장", "Insert"}});
+    Sheet sheet({{"코드", 80, Sheet::Text, true}});
+    sheet.setRows(1);
+    auto *view = new SheetView(&sheet);
+    window.setCentralWidget(view);
+    QString saved;
+    commands.on("save", [&] { saved = sheet.text(1, 1); });
+    show(window);
+    view->goTo(1, 1);
+    view->setFocus();
+    QTest::keyClick(view, Qt::Key_7);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Insert);
+    QCOMPARE(saved, "7");
+}
+
+void Behaviour::messageAnswers_data()
+{
+    QTest::addColumn<int>("key");
+    QTest::addColumn<bool>("answer");
+    QTest::newRow("escape is safe") << int(Qt::Key_Escape) << false;
+    QTest::newRow("enter is safe") << int(Qt::Key_Return) << false;
+    QTest::newRow("y") << int(Qt::Key_Y) << true;
+    QTest::newRow("n") << int(Qt::Key_N) << false;
+}
+
+void Behaviour::messageAnswers()
+{
+    QFETCH(int, key);
+    DialogPrompts prompts;
+    QTimer::singleShot(50, this, [key] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key(key)); });
+    QTEST(ask("환자를 대기자에서 삭제합니다.?"), "answer");
+}
+
+struct TwoPanes {
+    PaneArea area;
+    Pane *left = new Pane("대기자"), *right = new Pane("Slip");
+    TwoPanes()
+    {
+        left->setContent(new QLineEdit);
+        right->setContent(new QLineEdit);
+        area.add(left);
+        area.add(right);
+        area.resize(1004, 504);
+        area.arrange({{1, 1}, {{"대기자", {0, 0, 0.25, 1}}, {"slip", {0.25, 0, 0.75, 1}}}});
+        area.show();
+    }
+};
+
+void Behaviour::panesKeepTheirPlaces()
+{
+    TwoPanes t;
+    QCOMPARE(t.left->geometry(), QRect(4, 4, 246, 496));
+    QCOMPARE(t.right->x() - t.left->geometry().right() - 1, 4);
+
+    const Arrangement stored = t.area.arrangement();
+    t.area.resize(2004, 504);
+    QCOMPARE(t.left->width(), 496);
+    t.area.arrange(stored); // made in a smaller window
+    QCOMPARE(t.left->width(), 496);
+    QCOMPARE(t.right->geometry().right(), 1999);
+
+    t.area.setShown(t.left, false);
+    QVERIFY(!t.area.arrangement().panes[0].shown);
+    QVERIFY(t.area.arrangement().panes[1].shown);
+}
+
+void Behaviour::neighboursGiveWay()
+{
+    TwoPanes t;
+    QVERIFY(QTest::qWaitForWindowActive(&t.area));
+    t.area.setShown(t.left, true);
+    QCOMPARE(t.area.activePane(), t.left);
+    const QPoint edge(t.left->geometry().right() + 2, 250);
+    const auto drag = [&] {
+        QWidget *grip = t.area.childAt(edge);
+        if (!grip) return;
+        const QPoint from = grip->mapFrom(&t.area, edge);
+        QTest::mousePress(grip, Qt::LeftButton, {}, from);
+        QMouseEvent move(QEvent::MouseMove, from + QPointF(100, 0), grip->mapToGlobal(from + QPointF(100, 0)),
+                         Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(grip, &move);
+        QTest::mouseRelease(grip, Qt::LeftButton);
+    };
+    t.area.setLocked(true);
+    drag();
+    QCOMPARE(t.left->width(), 246);
+    t.area.setLocked(false);
+    drag();
+    QVERIFY(qAbs(t.left->width() - 346) <= 2);
+    QCOMPARE(t.right->x() - t.left->geometry().right() - 1, 4);
+    QCOMPARE(t.right->geometry().right(), 999);
+}
+
+void Behaviour::runCanBeStopped()
+{
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *field = new QLineEdit;
+    auto *progress = new Progress;
+    layout->addWidget(field);
+    layout->addWidget(progress);
+    show(window);
+    progress->start(1000);
+    QTest::keyClicks(field, "x"); // nothing else is taken on
+    QCOMPARE(field->text(), "");
+    QVERIFY(progress->at(1));
+    QTest::keyClick(&window, Qt::Key_Escape);
+    QVERIFY(!progress->at(2));
+    progress->finish();
+    QTest::keyClicks(field, "x");
+    QCOMPARE(field->text(), "x");
+}
+
+QTEST_MAIN(Behaviour)
+#include "behaviour.moc"
