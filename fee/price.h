@@ -20,14 +20,16 @@ struct SupplyDay {
     int days = 0;
 };
 
+// An inpatient's stay; dates YYYYMMDD, the discharge empty while the patient is in the ward.
+struct Stay {
+    QString AdmitYmd = {}, DischargeYmd = {};
+    int DaysClaimed = 0; // before this visit
+};
+
 struct FeeContext {
     const Class_Setup &settings;
 
-    // An inpatient's stay; dates YYYYMMDD, empty while open.
-    struct {
-        QString AdmitYmd, DischargeYmd;
-        int DaysClaimed = 0; // before this visit
-    } stay = {};
+    Stay stay = {};
     int visitDays = 1; // that the statement covers; a flat co-payment is paid for each
 
     // Reads the patient's stored claims between two days, both included. Only inpatients need it; see

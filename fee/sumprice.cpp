@@ -58,6 +58,7 @@ PricedVisit Class_SumPrice::SumPrice()
         if (SpecialCase == AdultCheckup) AddMemo(day().toString(Qt::ISODate) + "(성인병검진)");
         AddDispensingFees();
         AddDrugManagementFee();
+        if (!accident()) He(layout.counts.oral) = priced.HapToYak;
         AddIvTechniqueFee();
         priced.YouYangilSu = std::max({1, priced.WonNe.TotTooYakCnt, otherInjectionDays});
     }
