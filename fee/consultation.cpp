@@ -31,7 +31,8 @@ void Class_SumPrice::AddConsultationFee()
         /* 18.재진치료  */ {{Treatment}},
         /* 19.초심+재진 */ {{First, Night}, {Return}},
     };
-    if (SpecialCase == AdultCheckup || VisitKind < 0 || VisitKind >= int(std::size(visits))) return;
+    if (SpecialCase == SpecialCase::AdultCheckup || VisitKind < 0 || VisitKind >= int(std::size(visits)))
+        return;
     for (const Consultation &consultation : visits[VisitKind]) {
         const bool first = consultation.kind == First;
         if (consultation.kind == None) continue;
@@ -52,7 +53,7 @@ void Class_SumPrice::AddConsultationFee()
 int Class_SumPrice::departmentGroup() const
 {
     static const int groups[] = {3, 1, 1, 1, 2, 2, 2, 2, 2, 2, 2, 1, 2, 2, 2, 2, 3, 3, 3, 3, 1, 2, 3, 1};
-    if (since(reform::consultations) || (since(reform::managementDays) && !clinic())) return 2;
+    if (since(reform::consultations) || (since(reform::hospitals) && !clinic())) return 2;
     const int department = orders.Rec_Kwa_Bun;
     return department >= 0 && department < int(std::size(groups)) ? groups[department] : 3;
 }
@@ -106,14 +107,11 @@ Fee Class_SumPrice::visitWithoutExamination(bool family) const
     if (!since(reform::institutions))
         return family ? Fee{"AA120000", "초진외래병원관리료", price}
                       : Fee{"AA220000", "재진외래병원관리료", price};
+    // Of hospitals, clinics and others.
+    static const char *const codes[][3] = {{"AA223000", "AA224000", "AA221000"},
+                                           {"AA103000", "AA104000", "AA100000"}};
     const bool hospital = institution >= 1 && institution <= 3;
-    const char *code = family     ? clinic()   ? "AA104000"
-                                    : hospital ? "AA103000"
-                                               : "AA100000"
-                       : clinic() ? "AA224000"
-                       : hospital ? "AA223000"
-                                  : "AA221000";
-    return {code, "진찰행위없음", price};
+    return {codes[family][hospital ? 0 : clinic() ? 1 : 2], "진찰행위없음", price};
 }
 
 // Consultations that were ordered by their claim code, and other fees of their class.

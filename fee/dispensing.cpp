@@ -25,7 +25,7 @@ void Class_SumPrice::AddOutpatientSupply()
                !isOn(NoSupplyFee)) {
         AddHospitalSupply(days);
     }
-    AddInjections(InsuranceClass == 12 ? std::max(1, He(layout.counts.intramuscular)) : 1);
+    AddInjections(carInsurance() ? std::max(1, He(layout.counts.intramuscular)) : 1);
 }
 
 // Day by day a ward is paid for guidance. Medicine to take home is paid on the last day, one day less than it
@@ -33,7 +33,7 @@ void Class_SumPrice::AddOutpatientSupply()
 void Class_SumPrice::AddInpatientSupply()
 {
     const int given = He(layout.counts.intramuscular);
-    if (SpecialCase == InpatientPrescription && !accident()) {
+    if (SpecialCase == SpecialCase::InpatientPrescription && !accident()) {
         if (!since(reform::departments)) {
             AddSupply(priced.WonYe.TotTooYakCnt, "", Age < 6);
             AddExternalSupply();
@@ -43,7 +43,7 @@ void Class_SumPrice::AddInpatientSupply()
         AddGuidanceAndTakeHome();
     }
     const int lines = accident() ? priced.WonNe.JusaCnt : intramuscularLines;
-    AddInjections(InsuranceClass == 13 ? given : std::min({2, given, lines}));
+    AddInjections(carInsurance() ? given : std::min({2, given, lines}));
 }
 
 // A ward whose orders cover several days.
@@ -62,7 +62,7 @@ void Class_SumPrice::AddWardSupply()
         AddFee(layout.oral, fee);
     }
     if (stay == 0) return;
-    if (InsuranceClass == 13) return AddInjections(given);
+    if (carInsurance()) return AddInjections(given);
     // Two injections a day at most.
     Fee fee = technique(IntramuscularTechnique);
     fee.qty = 2;

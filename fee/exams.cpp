@@ -10,7 +10,7 @@ int Class_SumPrice::outsourcing(const CurrentLine &line) const
     static const struct {
         int before, after;
     } others[] = {{30, 30}, {23, 23}, {15, 17}, {10, 13}}, aid[] = {{10, 15}, {7, 11}, {5, 7}, {3, 5}};
-    const int grade = line.FeeModifier - FirstOutsourced;
+    const int grade = line.FeeModifier - FeeModifier::Outsourced30;
     if (aidOutpatient() || aidInpatient())
         return since(reform::aidLabRates) ? aid[grade].after : aid[grade].before;
     return since(reform::labRates) ? others[grade].after : others[grade].before;
@@ -49,6 +49,8 @@ double Class_SumPrice::filmFactor(const CurrentLine &line) const
     return 1 + percent(FurtherFilm) * further;
 }
 
+enum { ownFilmCount = 31 }; // fee modifier of items whose code already says how many films
+
 static void nameFilms(CurrentLine &line) { line.ItemName = QString("%1매-").arg(line.Qty) + line.ItemName; }
 
 static void codeFilms(CurrentLine &line, bool child)
@@ -86,7 +88,7 @@ bool Class_SumPrice::hasRadiologist() const
 
 void Class_SumPrice::PriceRadiographyWithReading(CurrentLine &line)
 {
-    const bool child = Age < 8, ownCount = line.FeeModifier == OwnFilmCount;
+    const bool child = Age < 8, ownCount = line.FeeModifier == ownFilmCount;
     const double factor = ownCount ? 1 : filmFactor(line);
     if (!ownCount) nameFilms(line);
     line.UnitPrice = float(line.MaterialPrice * factor);
@@ -101,7 +103,7 @@ void Class_SumPrice::PriceRadiographyWithReading(CurrentLine &line)
         }
         if (hasRadiologist()) line.ClaimCode = line.ClaimCode.left(7) + '6';
     } else if (!ownCount) {
-        if (line.PriceType != 1) return;
+        if (line.PriceType != PriceType::Fee) return;
         codeFilms(line, false);
     }
     add(He(line), line.amount());

@@ -3,14 +3,14 @@
 #include "platform/rounding.h"
 
 // An injection costs its drug, paid line by line, and its technique, paid by the rules at the end of this
-// file. Where the patient brought the drug, the technique is all there is (TechniqueOnly).
+// file. Where the patient brought the drug, the technique is all there is (FeeModifier::ProcedureFeeOnly).
 
 void Class_SumPrice::PriceIntramuscularInjection(CurrentLine &line)
 {
     CountInjection(line);
-    if (line.FeeModifier == NoTechniqueFee) return;
+    if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
     if (line.InHouse || paysPrescribedTechnique()) CountIntramuscular(line);
-    if (line.FeeModifier == TechniqueOnly)
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
         AddTechnique(line, layout.intramuscular, IntramuscularTechnique);
     else if (!line.InHouse && !VisitInHouse)
         AddIncentive(line);
@@ -20,13 +20,13 @@ void Class_SumPrice::PriceIntravenousInjection(CurrentLine &line)
 {
     CountInjection(line);
     if (line.InHouse) {
-        if (line.FeeModifier == NoTechniqueFee) return;
-        if (outpatient() && InsuranceClass != 12)
+        if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
+        if (outpatient() && !carInsurance())
             He(line) = 1;
         else
             add(He(line), line.Days);
     }
-    if (line.FeeModifier == TechniqueOnly)
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
         AddTechnique(line, layout.intravenous, IntravenousTechnique);
     else if (!line.InHouse && !VisitInHouse)
         AddIncentive(line);
@@ -34,21 +34,21 @@ void Class_SumPrice::PriceIntravenousInjection(CurrentLine &line)
 
 void Class_SumPrice::PriceInfusion(CurrentLine &line)
 {
-    enum { smallest = 18 };
     CountInjection(line);
     if (!line.InHouse) {
         if (!VisitInHouse) AddIncentive(line);
-    } else if (line.FeeModifier != NoTechniqueFee) {
+    } else if (line.FeeModifier != FeeModifier::NoProcedureFee) {
         add(He(line), line.amount());
-        AddTechnique(line, layout.infusion, InfusionTechnique + line.ItemClass - smallest);
+        AddTechnique(line, layout.infusion, InfusionTechnique + line.ItemClass - ItemClass::InfusionTo100ml);
     }
 }
 
 void Class_SumPrice::PriceOtherInjection(CurrentLine &line)
 {
-    if (line.PriceType != 1) {
+    if (line.PriceType != PriceType::Fee) {
         CountInjection(line);
-        const bool counted = line.FeeModifier != NotInSupplyDays && line.FeeModifier != AlwaysOutside;
+        const bool counted = line.FeeModifier != FeeModifier::NotInMedicationDays &&
+                             line.FeeModifier != FeeModifier::AlwaysOutside;
         if (line.InHouse && counted) raise(otherInjectionDays, line.Days);
     }
     add(He(line), line.Days);
@@ -56,7 +56,7 @@ void Class_SumPrice::PriceOtherInjection(CurrentLine &line)
         line.UnitPrice = float(line.ProcedurePrice * (1 + percent(ChildInjection)));
         line.ClaimCode = line.stem() + "300";
     }
-    if (line.FeeModifier != NotInSupplyDays) raise(MaxDrugDays, line.Days);
+    if (line.FeeModifier != FeeModifier::NotInMedicationDays) raise(MaxDrugDays, line.Days);
 }
 
 void Class_SumPrice::CountInjectionMaterial(CurrentLine &line)
@@ -67,15 +67,16 @@ void Class_SumPrice::CountInjectionMaterial(CurrentLine &line)
 
 void Class_SumPrice::CountInjection(const CurrentLine &line)
 {
-    enum { intramuscular = 16 };
     if (!line.InHouse) {
         ++priced.WonYe.JusaCnt;
         return;
     }
     raise(priced.WonNe.TotTooYakCnt, 1);
-    if (line.FeeModifier == ForExamination || line.FeeModifier == TechniqueOnly) return;
+    if (line.FeeModifier == FeeModifier::TestOrSurgeryInjection ||
+        line.FeeModifier == FeeModifier::ProcedureFeeOnly)
+        return;
     ++priced.WonNe.JusaCnt;
-    if (line.ItemClass == intramuscular) ++intramuscularLines;
+    if (line.ItemClass == ItemClass::Injection) ++intramuscularLines;
 }
 
 // A patient who fetches the drug from the pharmacy comes back for the injection.
@@ -91,13 +92,13 @@ void Class_SumPrice::CountIntramuscular(const CurrentLine &line)
     const double times = several ? std::floor(line.Qty) : 1;
     int &given = He(line);
     double prescribed = 0;
-    if (insured({1, 2, 3, 4, 5, 14, 16})) {
+    if (outpatient() && !uninsured() && !carInsurance()) {
         given = 1;
         prescribed = several ? 0 : 1;
-    } else if (InsuranceClass >= 7 && InsuranceClass != 12 && isOn(WardDays)) {
-        const double daily = InsuranceClass == 13 && several ? std::ceil(line.Qty) : times;
+    } else if (!outpatient() && !uninsured() && isOn(WardDays)) {
+        const double daily = carInsurance() && several ? std::ceil(line.Qty) : times;
         add(given, daily * line.Days);
-    } else if (InsuranceClass >= 7 && !carInsurance()) {
+    } else if (!outpatient() && !uninsured() && !carInsurance()) {
         const double wanted = several ? times + 1 : line.Days;
         if (given < wanted) given = wanted > 1 ? 2 : 1;
     } else {
@@ -147,8 +148,8 @@ void Class_SumPrice::AddTechnique(const CurrentLine &injection, const Place &pla
     line.ItemName = fee.name;
     line.UnitPrice = float(fee.price);
     line.kind = Procedure;
-    line.ScoreType = line.PriceType = 1;
-    if (line.FeeModifier == TechniqueOnly) line.FeeModifier = 0;
+    line.ScoreType = line.PriceType = PriceType::Fee;
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly) line.FeeModifier = 0;
     AddAmount(line, MergeStatementLine(line));
 }
 
@@ -160,7 +161,7 @@ void Class_SumPrice::AddIvTechniqueFee()
     Fee fee = technique(IntravenousTechnique);
     if (!isOn(WardDays)) {
         if (carInsurance()) fee.qty = given;
-    } else if (!dischargeDay() && (!outpatient() || InsuranceClass == 12)) {
+    } else if (!dischargeDay() && (!outpatient() || carInsurance())) {
         fee.days = std::max(1, std::min(given, stayDays()));
     }
     AddFee(layout.intravenous, fee);

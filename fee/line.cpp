@@ -20,15 +20,25 @@ int CurrentLine::nonCoveredGroup() const
 static float quantity(const AskLine &order)
 {
     const QString &rule = order.Rec_NaeUnit;
-    const float dose = order.Rec_NaeDos;
-    const bool packs = rule.startsWith('>') && !rule.startsWith(">=");
-    const float unit = float(leadingNumber(rule.mid(packs || rule.startsWith('=') ? 1 : 2)));
-    if (!(rule.startsWith('>') || rule.startsWith('=')) || unit <= 0) return dose;
-
-    const float units = dose / unit;
-    if (rule.startsWith('=')) return float(roundHalfEven(units * 100) / 100);
+    const QString sign = rule.startsWith(">=") ? ">=" : rule.left(1);
+    const float unit = float(leadingNumber(rule.mid(sign.size())));
+    const float dose = order.Rec_NaeDos, units = dose / unit;
+    if (unit <= 0) return dose;
+    if (sign == "=") return float(roundHalfEven(units * 100) / 100);
     const float whole = std::max(1.f, std::ceil(units));
-    return packs ? whole * unit : whole;
+    return sign == ">" ? whole * unit : sign == ">=" ? whole : dose;
+}
+
+// Insurers without a price list of their own pay the ordinary prices with an increase, which the clinic
+// enters as a percentage (15) or a factor (1.15).
+void Class_SumPrice::SetClassMultipliers()
+{
+    if (!(carInsurance() || publicDuty()) || ownPrices != 0) return;
+    const double materials = rate(CarMaterials), procedures = rate(CarProcedures);
+    const bool percentages = (materials > 0 ? materials : procedures) >= 10;
+    const auto factor = [&](double rate) { return rate == 0 ? 1 : percentages ? 1 + rate / 100 : rate; };
+    MaterialMultiplier = factor(materials);
+    ProcedureMultiplier = factor(procedures);
 }
 
 CurrentLine Class_SumPrice::PriceLine(const AskLine &order) const
@@ -62,29 +72,33 @@ CurrentLine Class_SumPrice::PriceLine(const AskLine &order) const
 bool Class_SumPrice::isPrescribed(const CurrentLine &line) const
 {
     if (VisitInHouse)
-        return (line.isMedicine() || line.isInjection()) && line.FeeModifier == PrescribedOutside;
+        return (line.isMedicine() || line.isInjection()) && line.FeeModifier == FeeModifier::Outside;
 
-    enum { oralGroup = 3, externalGroup = 4 };
-    if (line.ItemClass <= 1) return line.ReceiptGroup == oralGroup || line.ReceiptGroup == externalGroup;
+    if (line.ItemClass <= ItemClass::General)
+        return line.ReceiptGroup == ReceiptGroup::OralDrug || line.ReceiptGroup == ReceiptGroup::ExternalDrug;
     if (!line.isMedicine() && !line.isInjection()) return false;
     if (reached(InjectionsBackFrom)) {
-        if (line.FeeModifier == AlwaysOutside) return true;
+        if (line.FeeModifier == FeeModifier::AlwaysOutside) return true;
         if (line.isInjection()) return false;
     }
-    if (line.PriceType <= 1) return false;
+    if (line.PriceType <= PriceType::Fee) return false;
     // A ward that issues a prescription means the opposite by this modifier.
-    if (SpecialCase == InpatientPrescription && line.FeeModifier == PrescribedOutside) return false;
-    if (line.isMedicine()) return line.FeeModifier < FirstInHouseCase || line.FeeModifier > LastInHouseCase;
-    return line.FeeModifier == PrescribedOutside || line.FeeModifier == AlwaysOutside;
+    if (SpecialCase == SpecialCase::InpatientPrescription && line.FeeModifier == FeeModifier::Outside)
+        return false;
+    if (line.isMedicine())
+        return line.FeeModifier < FeeModifier::EpidemicPrevention ||
+               line.FeeModifier > FeeModifier::ProcedureFeeOnly;
+    return line.FeeModifier == FeeModifier::Outside || line.FeeModifier == FeeModifier::AlwaysOutside;
 }
 
 void Class_SumPrice::ChoosePrice(CurrentLine &line) const
 {
     const AskLine &order = *line.order;
-    const int item = line.ItemClass;
     // Consultations, stays and transfusions cost every insurer the same.
-    const bool basic = (item >= 2 && item <= 11) || item == 28;
-    const bool radiology = (item >= 32 && item <= 35) || item == 37;
+    const bool basic = line.isBetween(ItemClass::EmergencyCare, ItemClass::OtherStay) ||
+                       line.ItemClass == ItemClass::Transfusion;
+    const bool radiology = line.isBetween(ItemClass::XrayWithReading, ItemClass::XrayMaterial) ||
+                           line.ItemClass == ItemClass::SpecialXray;
     const double procedures = basic ? 1 : ProcedureMultiplier;
     const double materials = basic || radiology ? procedures : MaterialMultiplier;
     line.MaterialPrice = float(std::max(0.f, order.Calc_JeRouGa) * materials);
@@ -96,10 +110,10 @@ void Class_SumPrice::ChoosePrice(CurrentLine &line) const
     else if (line.MaterialPrice > 0)
         line.kind = Material;
 
-    if (InsuranceClass >= 12) { // car insurance, industrial accident, public duty
+    if (carInsurance() || accident() || publicDuty()) {
         const float own = accident() ? order.Calc_SanJeGa : order.Calc_JaBoGa;
-        if (OwnPrices == 1 && own > 0) line.UnitPrice = own;
-        if (line.kind == NoPrice && InsuranceClass < 16 && own > 0) {
+        if (ownPrices == 1 && own > 0) line.UnitPrice = own;
+        if (line.kind == NoPrice && own > 0 && (ownPrices == 1 || !publicDuty())) {
             line.MaterialPrice = own;
             line.kind = Material;
         }
@@ -108,20 +122,22 @@ void Class_SumPrice::ChoosePrice(CurrentLine &line) const
         for (float *price : {&line.UnitPrice, &line.MaterialPrice, &line.ProcedurePrice, &line.GeneralPrice})
             *price = float(roundHalfUp(*price));
 
-    line.costsGeneral = (line.NonCoveredFlag || item <= 1) && line.GeneralPrice > 0;
+    line.costsGeneral =
+        (line.NonCoveredFlag || line.ItemClass <= ItemClass::General) && line.GeneralPrice > 0;
     if (line.costsGeneral) {
         line.UnitPrice = line.GeneralPrice;
         line.kind = Material;
     } else if (!line.InHouse) {
         line.UnitPrice = 0;
     }
-    if (item >= 12 && item <= 20 && !line.NonCoveredFlag) {
+    if (line.isBetween(ItemClass::OralDrug, ItemClass::InfusionAbove500ml) && !line.NonCoveredFlag) {
         if (line.kind == Both) line.kind = Material; // a drug's procedure price is its incentive
         if (line.InHouse) line.UnitPrice = line.MaterialPrice > 0 ? line.MaterialPrice : line.ProcedurePrice;
     }
 
     const double more = leadingNumber(order.Rec_NaeTt2) / 100;
-    if (more > 0 && line.PriceType == 1 && item > 1 && since(reform::points))
+    if (more > 0 && line.PriceType == PriceType::Fee && line.ItemClass > ItemClass::General &&
+        since(reform::points))
         for (float *price : {&line.UnitPrice, &line.MaterialPrice, &line.ProcedurePrice})
             *price = float(RoundScore(*price * (1 + more)));
 }
@@ -135,7 +151,7 @@ double Class_SumPrice::RoundScore(double points) const
 double Class_SumPrice::inWon(const CurrentLine &line) const
 {
     if (line.costsGeneral) return line.GeneralPrice;
-    if (line.ScoreType != 1 || !since(reform::points)) return line.UnitPrice;
+    if (line.ScoreType != PriceType::Fee || !since(reform::points)) return line.UnitPrice;
     const float won = float(RoundScore(line.UnitPrice) * rate(PointValue)); // single: 25 x 53.8 is 1,345
     return 10 * roundHalfUp(std::trunc(won) / 10);
 }

@@ -14,7 +14,7 @@ void Class_SumPrice::AddDrugManagementFee()
     if (since(reform::managementDays))
         AddManagementByDays();
     else
-        AddOldManagement();
+        AddManagementByVisit();
 }
 
 bool Class_SumPrice::suppliedInHouse() const
@@ -25,29 +25,25 @@ bool Class_SumPrice::suppliedInHouse() const
 
 // ---- until 2001: one fee for the visit, or one for each day
 
-void Class_SumPrice::AddOldManagement()
+void Class_SumPrice::AddManagementByVisit()
 {
     if (!VisitInHouse && !suppliedInHouse()) return;
+    const int grade = institution == 6 ? 3 : institution >= 1 && institution <= 3 ? institution : 4;
+    const auto add = [&](bool ward, const QString &name, int days) {
+        if (days < 1) return;
+        const double price = rate(ward ? ManagementInpatient : ManagementOutpatient) * ProcedureMultiplier;
+        AddManagement({QString("AL%1").arg(grade) + (ward ? "01000" : "00000"), name, price, 1, float(days)});
+    };
     const int supplied = std::max(1, priced.WonNe.TotTooYakCnt);
     if (outpatient()) {
-        int days = VisitInHouse ? std::max(1, He(layout.counts.oral)) : supplied;
-        if (!since(reform::institutions)) days = 1;
-        AddOldManagement(false, "외래의약품관리료", days);
+        const int days = VisitInHouse ? std::max(1, He(layout.counts.oral)) : supplied;
+        add(false, "외래의약품관리료", since(reform::institutions) ? days : 1);
     } else if (dischargeDay()) {
-        AddOldManagement(true, "입원의약품관리료", 1);
-        AddOldManagement(false, "퇴원후외래의약품관리료", supplied - 1);
+        add(true, "입원의약품관리료", 1);
+        add(false, "퇴원후외래의약품관리료", supplied - 1);
     } else {
-        AddOldManagement(true, "입원의약품관리료", VisitInHouse && isOn(WardDays) ? stayDays() : 1);
+        add(true, "입원의약품관리료", VisitInHouse && isOn(WardDays) ? stayDays() : 1);
     }
-}
-
-void Class_SumPrice::AddOldManagement(bool ward, const QString &name, int days)
-{
-    if (days < 1) return;
-    const int kind = institution == 6 ? 3 : institution >= 1 && institution <= 3 ? institution : 4;
-    AddManagement({QString("AL%1").arg(kind) + (ward ? "01000" : "00000"), name,
-                   rate(ward ? ManagementInpatient : ManagementOutpatient) * ProcedureMultiplier, 1,
-                   float(days)});
 }
 
 void Class_SumPrice::AddManagement(const Fee &fee)

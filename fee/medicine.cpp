@@ -16,15 +16,15 @@ float Class_SumPrice::earlierDays(const CurrentLine &line) const
 void Class_SumPrice::PriceOralMedicine(CurrentLine &line)
 {
     SupplyCount &supply = line.InHouse ? priced.WonNe : priced.WonYe;
-    if (!line.InHouse || line.FeeModifier != ForExamination) ++supply.NeBokCnt;
+    if (!line.InHouse || line.FeeModifier != FeeModifier::TestOrSurgeryInjection) ++supply.NeBokCnt;
     if (line.InHouse) raise(supply.TotTooYakCnt, line.Days);
-    if (line.FeeModifier == NoTechniqueFee) return;
+    if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
 
     const double days = line.Days + earlierDays(line);
     raise(supply.TotTooYakCnt, days);
     if (line.InHouse) {
         raise(He(line), days);
-        if (line.FeeModifier != NotInSupplyDays) raise(MaxDrugDays, days);
+        if (line.FeeModifier != FeeModifier::NotInMedicationDays) raise(MaxDrugDays, days);
     } else {
         AddIncentive(line);
     }
@@ -33,16 +33,16 @@ void Class_SumPrice::PriceOralMedicine(CurrentLine &line)
 void Class_SumPrice::PriceExternalMedicine(CurrentLine &line)
 {
     CountPrescriptionExternal(line);
-    if (line.FeeModifier == NoTechniqueFee) return;
+    if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
     if (!line.InHouse) return AddIncentive(line);
-    if (line.FeeModifier != ForExamination) ++priced.WonNe.WeYongCnt;
-    if (line.FeeModifier != NotInSupplyDays) raise(MaxDrugDays, line.Days);
+    if (line.FeeModifier != FeeModifier::TestOrSurgeryInjection) ++priced.WonNe.WeYongCnt;
+    if (line.FeeModifier != FeeModifier::NotInMedicationDays) raise(MaxDrugDays, line.Days);
 }
 
 void Class_SumPrice::CountPrescriptionExternal(CurrentLine &line)
 {
     raise(He(line), line.Days);
-    if (line.FeeModifier == NoTechniqueFee) return;
+    if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
     if (line.InHouse)
         raise(priced.WonNe.TotTooYakCnt, line.Days);
     else

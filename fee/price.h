@@ -8,7 +8,7 @@
 // prices and the fees that follow from them, sorted into 60 categories, and the total is shared between
 // patient, fund and insurer.
 //
-//     const PricedVisit priced = price(asks, {Settings::current()});
+//     const PricedStatement priced = price(asks, {Settings::current()});
 //     tell(QString("%1원").arg(priced.Totals.BuWon + priced.Totals.GrandTot));
 //     priced.storeIn(asks);
 //
@@ -40,10 +40,9 @@ struct FeeContext {
 
 // A column of the claim statement.
 struct CategoryTotal {
-    int He = 0;  // count
-    float I = 0; // materials and consultations
-    float II =
-        0; // procedures, on which the institution's surcharge is paid; visits at night in consultations
+    int He = 0;   // count
+    float I = 0;  // materials and consultations
+    float II = 0; // procedures, on which the institution's surcharge is paid; of consultations those at night
 };
 
 struct FeeTotals {
@@ -69,7 +68,7 @@ struct SupplyCount {
     int TotTooYakCnt = 0; // longest supply in days
 };
 
-struct PricedVisit {
+struct PricedStatement {
     std::vector<AskLine> Lines;
     bool TooManyLines = false; // more than a statement holds: the amounts are right, but it can't be stored
     std::array<CategoryTotal, Class_Asks::categories + 1> Categories; // from 1
@@ -84,4 +83,4 @@ struct PricedVisit {
     void storeIn(Class_Asks &statement) const;
 };
 
-PricedVisit price(const Class_Asks &orders, const FeeContext &context);
+PricedStatement price(const Class_Asks &orders, const FeeContext &context);

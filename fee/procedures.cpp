@@ -11,13 +11,27 @@ static Class_SumPrice::Mark orderedMark(const CurrentLine &line)
     return mark == '1' ? Class_SumPrice::Night : mark == '2' ? Class_SumPrice::Holiday : Class_SumPrice::Day;
 }
 
+// What an outpatient's anaesthesia goes by: every kind of visit that isn't by day.
+Class_SumPrice::Mark Class_SumPrice::visitMark(const CurrentLine &line) const
+{
+    using namespace VisitKind;
+    if (line.FeeModifier == FeeModifier::NoNightOrHolidayFee || noNight) return Day;
+    if (isOneOf(VisitKind,
+                {None, First, Return, FirstAndReturn, ReturnAndReturn, VisitKind::Family, TreatmentOnly}))
+        return Day;
+    const bool holiday = isOneOf(VisitKind, {FirstHoliday, ReturnHoliday, FirstHolidayAndReturnHoliday,
+                                             ReturnHolidayAndReturnHoliday});
+    return holiday ? Holiday : Night;
+}
+
 // By the order's own mark, else by the kind of visit.
 Class_SumPrice::Mark Class_SumPrice::markOf(const CurrentLine &line) const
 {
     const Mark ordered = orderedMark(line);
-    if (ordered != Day || line.FeeModifier == NoNightSurcharge || !outpatient()) return ordered;
-    if ((VisitKind == 2 || VisitKind == 5) && !NoNightVisit) return Night;
-    return VisitKind == 3 || VisitKind == 6 ? Holiday : Day;
+    if (ordered != Day || line.FeeModifier == FeeModifier::NoNightOrHolidayFee || !outpatient())
+        return ordered;
+    if (isOneOf(VisitKind, {VisitKind::FirstNight, VisitKind::ReturnNight}) && !noNight) return Night;
+    return isOneOf(VisitKind, {VisitKind::FirstHoliday, VisitKind::ReturnHoliday}) ? Holiday : Day;
 }
 
 void Class_SumPrice::PriceProcedure(CurrentLine &line)
@@ -47,19 +61,13 @@ void Class_SumPrice::PriceAnaesthesia(CurrentLine &line)
 {
     if (line.ProcedurePrice <= 0) return raise(He(line), 1);
     raise(He(line), line.amount());
-    if (line.FeeModifier == NoTechniqueFee) {
+    if (line.FeeModifier == FeeModifier::NoProcedureFee) {
         line.UnitPrice = line.ProcedurePrice;
         line.ClaimCode = line.stem() + "000";
         return;
     }
 
-    Mark mark = Day;
-    if (!outpatient())
-        mark = orderedMark(line);
-    else if (line.FeeModifier != NoNightSurcharge && !NoNightVisit &&
-             !isOneOf(VisitKind, {0, 1, 4, 7, 9, 17, 18}))
-        mark = isOneOf(VisitKind, {3, 6, 13, 14}) ? Holiday : Night;
-
+    const Mark mark = outpatient() ? visitMark(line) : orderedMark(line);
     const char age = Age < 1 ? '1' : Age < 8 ? '3' : Age < 70 ? '0' : '4';
     const double surcharge = (age == '0' ? 0 : percent(age == '1' ? AnaesthesiaInfant : AnaesthesiaAge)) +
                              (mark == Day ? 0 : percent(NightProcedure));
@@ -74,10 +82,11 @@ void Class_SumPrice::PriceCast(CurrentLine &line)
     const bool child = Age < 8;
     const Mark mark = child ? markOf(line) : orderedMark(line);
     const double surcharge = (child ? percent(ChildCast) : 0) + (mark == Day ? 0 : percent(NightProcedure));
-    const bool special = line.FeeModifier >= FirstCastKind && line.FeeModifier <= LastCastKind;
+    const bool special =
+        line.FeeModifier >= FeeModifier::SplintCast && line.FeeModifier <= FeeModifier::CastRemoval;
     line.UnitPrice = float(line.ProcedurePrice * (1 + surcharge));
     line.ClaimCode = line.stem() + (child ? '3' : '0') + digit(mark) +
-                     QString::number(special ? line.FeeModifier - FirstCastKind + 1 : 0);
+                     QString::number(special ? line.FeeModifier - FeeModifier::SplintCast + 1 : 0);
 }
 
 // Physiotherapy and psychotherapy are counted by days.

@@ -15,9 +15,10 @@ constexpr int doublePrescription = 20000901;
 constexpr int points = 20010101;         // fees are points with a dated value in won
 constexpr int departments = 20010701;    // consultations are paid by department and include the prescription
 constexpr int managementDays = 20020101; // drug management is paid by days of supply
+constexpr int hospitals = 20020101;      // one price of consultations for all departments of a hospital
 constexpr int mealShare = 20020301;      // inpatients of medical aid pay a part of their meals
 constexpr int accidentDaily = 20020424;  // drug management of industrial accidents is paid day by day
-constexpr int consultations = 20030301;  // one price for all departments, finer age groups at clinics
+constexpr int consultations = 20030301;  // and of a clinic, where small children have finer age groups
 constexpr int aidShare = 20040101;       // medical aid without a rate no longer means 20 percent
 } // namespace reform
 
@@ -34,8 +35,7 @@ enum Rate {
     TreatmentOnlyVisit = 23,
     FamilyVisit = 24,
     PointValue = 30,
-    FurtherSurgery =
-        30, // + 0 to 2 for the order modifiers 18 to 20; the first shares its item with the point value
+    FurtherSurgery = 30, // + 0 to 2 for the modifiers 18 to 20; the first shares the item of the point value
     LongStay51 = 37,
     LongStay151 = 38,
     Surcharge = 40, // of the institution, on procedure fees

@@ -99,14 +99,13 @@ Place Class_SumPrice::ClassifyLine(const CurrentLine &line) const
     if (accident())
         return line.MaterialPrice > 0 && row.accidentMaterial.category ? row.accidentMaterial : row.accident;
 
-    enum { functionTest = 30, otherTest = 31, meal = 40, eyeCare = 41 };
-    const bool injection = line.ItemClass >= 16 && line.ItemClass <= 20;
+    const bool injection = line.isBetween(ItemClass::Injection, ItemClass::InfusionAbove500ml);
     if (!line.InHouse && (line.isMedicine() || (injection && !VisitInHouse))) return layout.prescription;
-    if (line.isOutsourced() && (line.ItemClass == functionTest || line.ItemClass == otherTest))
+    if (line.isOutsourced() && line.isBetween(ItemClass::FunctionTest, ItemClass::OtherTest))
         return {"09", "02", 30};
     if (carInsurance() && row.car.category) return row.car;
-    if (line.ItemClass == meal && (aidInpatient() || insured({16, 17}))) return {"02", "07", 33};
-    if (line.ItemClass == eyeCare && aidInpatient()) return {"02", "08", 43};
+    if (line.ItemClass == ItemClass::Meal && (aidInpatient() || publicDuty())) return {"02", "07", 33};
+    if (line.ItemClass == ItemClass::EyeTreatment && aidInpatient()) return {"02", "08", 43};
     return row.place;
 }
 
@@ -116,7 +115,7 @@ Place Class_SumPrice::ClassifyLine(const CurrentLine &line) const
 double Class_SumPrice::MergeStatementLine(const CurrentLine &line)
 {
     const double unitPrice = roundHalfUp(inWon(line));
-    if (line.FeeModifier == TechniqueOnly) return unitPrice;
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly) return unitPrice;
     if (line.place.item == "MO") return AddMemo(line.ItemName), unitPrice;
 
     const char *const mark = line.InHouse ? "2" : "1";
@@ -188,8 +187,8 @@ void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
     line.Qty = fee.qty;
     line.Days = fee.days;
     line.kind = kind;
-    line.ItemClass = 2;
-    line.ScoreType = line.PriceType = 1;
+    line.ItemClass = ItemClass::EmergencyCare;
+    line.ScoreType = line.PriceType = PriceType::Fee;
     AddAmount(line, MergeStatementLine(line));
 }
 

@@ -50,9 +50,10 @@ void Class_SumPrice::InpatientFeeRule(CurrentLine &line)
 void Class_SumPrice::MealChargeRule(CurrentLine &line)
 {
     add(He(line), line.amount());
-    if (!since(reform::mealShare) || !aidInpatient() || SpecialCase == Vagrant || psychiatric()) return;
+    if (!since(reform::mealShare) || !aidInpatient() || SpecialCase == SpecialCase::Vagrant || psychiatric())
+        return;
     line.UnitPrice = line.MaterialPrice;
-    if (InsuranceClass != 8 || SpecialCase == PsychiatricPatient) return;
+    if (InsuranceClass != 8 || SpecialCase == SpecialCase::MentalIllness) return;
 
     if (line.ClaimCode.size() > 4) line.ClaimCode[4] = '1';
     const double share = percent(InpatientShare);

@@ -1,6 +1,5 @@
 #include "fee/sumprice.h"
 
-#include "platform/bytetext.h"
 #include "platform/rounding.h"
 
 static const Layout ordinaryForm{
@@ -43,79 +42,46 @@ static const Layout accidentForm{
                .lastDrug = 10},
 };
 
-PricedVisit price(const Class_Asks &orders, const FeeContext &context)
+PricedStatement price(const Class_Asks &orders, const FeeContext &context)
 {
     return Class_SumPrice(orders, context).SumPrice();
 }
 
-PricedVisit Class_SumPrice::SumPrice()
+PricedStatement Class_SumPrice::SumPrice()
 {
     if (isSterilisation()) {
         PriceSterilisation();
     } else {
         AddConsultationFee();
         for (const AskLine &order : orders.Lines) PriceOrder(order);
-        if (SpecialCase == AdultCheckup) AddMemo(day().toString(Qt::ISODate) + "(성인병검진)");
+        if (SpecialCase == SpecialCase::AdultCheckup) AddMemo(day().toString(Qt::ISODate) + "(성인병검진)");
         AddDispensingFees();
         AddDrugManagementFee();
-        if (!accident()) He(layout.counts.oral) = priced.HapToYak;
+        if (!accident()) He(layout.counts.oral) = priced.HapToYak; // its count is the days of dispensing
         AddIvTechniqueFee();
         priced.YouYangilSu = std::max({1, priced.WonNe.TotTooYakCnt, otherInjectionDays});
     }
     if (!outpatient()) priced.StayDays = std::max(1, stayDays());
-    SumPriceHap();
+    priced.Totals = SumPriceHap(priced, customary, orders, context);
     return std::move(priced);
 }
 
-// ---- the visit
-
 Class_SumPrice::Class_SumPrice(const Class_Asks &orders, const FeeContext &context)
-    : orders(orders), context(context), settings(context.settings), VisitDate(orders.Rec_Ymd->toInt()),
-      InsuranceClass(orders.Rec_NaeWon_Bun), SpecialCase(orders.Rec_TukYe_Bun),
-      VisitKind(orders.Rec_ChoJe_Bun), institution(code(Institution)),
-      OwnPrices(InsuranceClass < 12 ? 0 : code(CarPrices + (InsuranceClass - 12) / 2)),
-      layout(accident() ? accidentForm : ordinaryForm),
-      Age(SpecialCase == Vagrant ? orders.Age + 30 : orders.Age),
-      VisitInHouse(!reached(SeparationFrom) ||
-                   (outpatient() ? separationExempt() : SpecialCase != InpatientPrescription)),
-      NoNightVisit(isOn(SaturdayIsDay) && outpatient() && isOneOf(VisitKind, {2, 5, 11, 12}) &&
-                   day().dayOfWeek() == Qt::Saturday)
+    : VisitFacts(orders, context), layout(accident() ? accidentForm : ordinaryForm),
+      ownPrices(carInsurance() ? code(CarPrices)
+                : accident()   ? code(AccidentPrices)
+                : publicDuty() ? code(DutyPrices)
+                               : 0),
+      noNight(
+          isOn(SaturdayIsDay) && outpatient() &&
+          isOneOf(VisitKind, {VisitKind::FirstNight, VisitKind::ReturnNight,
+                              VisitKind::FirstNightAndReturnNight, VisitKind::ReturnNightAndReturnNight}) &&
+          day().dayOfWeek() == Qt::Saturday)
 {
     SetClassMultipliers();
 }
 
-int Class_SumPrice::code(int option) const { return int(leadingNumber(settings.Setup(option).left(2))); }
-
-bool Class_SumPrice::reached(int option) const
-{
-    const QString &from = settings.Setup(option);
-    return from.size() == 8 && orders.Rec_Ymd >= from;
-}
-
-bool Class_SumPrice::separationExempt() const
-{
-    return SpecialCase == Dialysis || (SpecialCase >= FirstExempt && SpecialCase <= LastExempt);
-}
-
-bool Class_SumPrice::psychiatric() const
-{
-    const QString code = orders.Diseases.empty() ? QString() : orders.Diseases.front().Rec_DisCode->toUpper();
-    return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
-}
-
-// Insurers without a price list of their own pay the ordinary prices with an increase, which the clinic
-// enters as a percentage (15) or a factor (1.15).
-void Class_SumPrice::SetClassMultipliers()
-{
-    if (!(carInsurance() || insured({16, 17})) || OwnPrices != 0) return;
-    const double materials = rate(CarMaterials), procedures = rate(CarProcedures);
-    const bool percentages = (materials > 0 ? materials : procedures) >= 10;
-    const auto factor = [&](double rate) { return rate == 0 ? 1 : percentages ? 1 + rate / 100 : rate; };
-    MaterialMultiplier = factor(materials);
-    ProcedureMultiplier = factor(procedures);
-}
-
-// ---- its orders
+// ---- orders
 
 void Class_SumPrice::PriceOrder(const AskLine &order)
 {
@@ -152,24 +118,22 @@ void Class_SumPrice::CompareCustomary(const CurrentLine &line, double unitPrice)
         return;
     }
     const double surcharge = line.kind == Material ? 0 : percent(Surcharge);
-    KanHengTot = roundHalfEven(KanHengTot + line.GeneralPrice);
-    KanHengM = roundHalfEven(KanHengM + unitPrice * (1 + surcharge));
+    customary.KanHengTot = roundHalfEven(customary.KanHengTot + line.GeneralPrice);
+    customary.KanHengM = roundHalfEven(customary.KanHengM + unitPrice * (1 + surcharge));
 }
 
 void Class_SumPrice::CountByQuantity(CurrentLine &line) { add(He(line), line.amount()); }
 
 // ---- sterilisations
 
-enum { surgery = 27, statementMemo = 53, firstEdiMemo = 57, lastEdiMemo = 61 };
-
 static bool isSterilisationLine(const AskLine &order)
 {
-    return order.Rec_NaeBun1 == surgery && order.Rec_NaeBun2 == Sterilisation;
+    return order.Rec_NaeBun1 == ItemClass::Surgery && order.Rec_NaeBun2 == FeeModifier::Sterilisation;
 }
 
 bool Class_SumPrice::isSterilisation() const
 {
-    return SpecialCase == SterilisationVisit ||
+    return SpecialCase == SpecialCase::Sterilisation ||
            std::any_of(orders.Lines.begin(), orders.Lines.end(), isSterilisationLine);
 }
 
@@ -183,7 +147,7 @@ void Class_SumPrice::PriceSterilisation()
         AddAmount(line, MergeStatementLine(line));
     }
     for (const AskLine &order : orders.Lines)
-        if (order.Rec_NaeBun1 == statementMemo ||
-            (order.Rec_NaeBun1 >= firstEdiMemo && order.Rec_NaeBun1 <= lastEdiMemo))
+        if (order.Rec_NaeBun1 == ItemClass::StatementMemo ||
+            (order.Rec_NaeBun1 >= ItemClass::EdiReviewRound && order.Rec_NaeBun1 <= ItemClass::EdiReason))
             MergeStatementLine(PriceLine(order));
 }

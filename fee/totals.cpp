@@ -3,32 +3,67 @@
 #include "platform/rounding.h"
 
 // Sums the categories and shares the total between patient, fund and insurer.
-
-enum Category { meals = 33, scans = 34, uncovered = 36, eyeCare = 43, lastOfAccident = 31 };
-
-void Class_SumPrice::SumPriceHap()
+class Sharing : VisitFacts
 {
-    priced.Totals.Flag = settings.Setup(RoundAtDesk).toUpper() == "YES";
+public:
+    Sharing(const PricedStatement &priced, const CustomaryPrices &replaced, const Class_Asks &orders,
+            const FeeContext &context)
+        : VisitFacts(orders, context), priced(priced), replaced(replaced)
+    {
+    }
+    FeeTotals totalsOf();
+
+private:
+    struct Shares {
+        double patient = 0, fund = 0;
+    };
+    bool isCovered(int category) const;
+    void SumCategories();
+    void ShareAccident();
+    void ShareVisit();
+    int uncoveredWon(double categories) const;
+    Shares sharesOf(double total);
+    double healthInsuranceShare(double total, double days);
+    double customaryShare() const;
+    bool hasPrescription() const;
+
+    const PricedStatement &priced;
+    const CustomaryPrices &replaced;
+    FeeTotals totals;
+};
+
+FeeTotals SumPriceHap(const PricedStatement &priced, const CustomaryPrices &replaced,
+                      const Class_Asks &orders, const FeeContext &context)
+{
+    return Sharing(priced, replaced, orders, context).totalsOf();
+}
+
+FeeTotals Sharing::totalsOf()
+{
+    totals.Flag = settings.Setup(RoundAtDesk).toUpper() == "YES";
     SumCategories();
     if (accident())
         ShareAccident();
     else
         ShareVisit();
+    return totals;
 }
+
+enum Category { meals = 33, scans = 34, uncovered = 36, eyeCare = 43, lastOfAccident = 31 };
 
 // Car insurance, public duty, uninsured patients and inpatients of health insurance have all but category 36
 // covered.
-bool Class_SumPrice::isCovered(int category) const
+bool Sharing::isCovered(int category) const
 {
     if (accident()) return category <= lastOfAccident;
     if (category < uncovered) return true;
     if (category == uncovered) return false;
-    return insured({0, 7, 12, 13, 16, 17}) || (category == eyeCare && aidInpatient());
+    return InsuranceClass == InsuranceClass::GeneralOut || InsuranceClass == InsuranceClass::InsuredIn ||
+           carInsurance() || publicDuty() || (category == eyeCare && aidInpatient());
 }
 
-void Class_SumPrice::SumCategories()
+void Sharing::SumCategories()
 {
-    FeeTotals &totals = priced.Totals;
     for (int i = 1; i <= Class_Asks::categories; ++i) {
         const CategoryTotal &category = priced.Categories[i];
         if (accident() && !isCovered(i) && i != uncovered) continue; // not on their form
@@ -40,19 +75,18 @@ void Class_SumPrice::SumCategories()
 }
 
 // Paid whole by the insurer, in tens of won. The desk collects what isn't covered as the patient's share.
-void Class_SumPrice::ShareAccident()
+void Sharing::ShareAccident()
 {
-    FeeTotals &totals = priced.Totals;
     totals.Ga = float(percent(AccidentSurcharge));
     const double surcharge = roundHalfEven(double(totals.So2) * totals.Ga);
     totals.Tot = totals.Cho = float(cutTo(double(totals.So1) + totals.So2 + surcharge, 10));
     totals.BuWon = uncoveredWon(double(totals.BiI) + totals.BiII);
 }
 
-void Class_SumPrice::ShareVisit()
+void Sharing::ShareVisit()
 {
-    FeeTotals &totals = priced.Totals;
-    const bool free = SpecialCase == SterilisationVisit && InsuranceClass >= 1 && InsuranceClass <= 5;
+    const bool insured = InsuranceClass == InsuranceClass::InsuredOut;
+    const bool free = SpecialCase == SpecialCase::Sterilisation && (insured || aidOutpatient());
     const bool aid = aidOutpatient() || aidInpatient();
     totals.Ga = free ? 0 : float(percent(carInsurance() ? CarSurcharge : aid ? AidSurcharge : Surcharge));
     const double surcharge = double(totals.So2) * totals.Ga;
@@ -61,18 +95,19 @@ void Class_SumPrice::ShareVisit()
 
     // Nobody pays more than the visit costs.
     const Shares shares = sharesOf(totals.Tot);
-    totals.Bu = float(std::clamp<double>(shares.patient, 0, totals.Tot));
-    totals.Jang = float(std::clamp<double>(shares.fund, 0, totals.Tot - totals.Bu));
+    totals.Bu = float(std::max(0., std::min<double>(shares.patient, totals.Tot)));
+    totals.Jang = float(std::max(0., std::min<double>(shares.fund, totals.Tot - totals.Bu)));
     totals.Cho = totals.Tot - totals.Bu - totals.Jang;
-    if (InsuranceClass <= 1) totals.YulYek = institution == 3 || totals.Tot >= rate(FlatShareLimit) ? 1 : 2;
+    if (insured || InsuranceClass == InsuranceClass::GeneralOut)
+        totals.YulYek = institution == 3 || totals.Tot >= rate(FlatShareLimit) ? 1 : 2;
 
-    const bool customary = InsuranceClass == 1 && KanHengM >= 1;
+    const bool customary = insured && replaced.KanHengM >= 1;
     totals.BuWon = int(roundHalfEven(customary ? customaryShare() : totals.Bu));
-    totals.GrandTot = uncoveredWon(double(totals.BiI) + totals.BiII + (customary ? KanHengTot : 0));
+    totals.GrandTot = uncoveredWon(double(totals.BiI) + totals.BiII + (customary ? replaced.KanHengTot : 0));
 }
 
 // With the items that the patient alone pays, group by group in whole won.
-int Class_SumPrice::uncoveredWon(double categories) const
+int Sharing::uncoveredWon(double categories) const
 {
     double won = roundHalfEven(categories);
     for (const float group : priced.Rec_NaeBiKubYou) won = roundHalfEven(won + group);
@@ -81,11 +116,11 @@ int Class_SumPrice::uncoveredWon(double categories) const
 
 // ---- the shares of each insurance class
 
-Class_SumPrice::Shares Class_SumPrice::sharesOf(double total)
+Sharing::Shares Sharing::sharesOf(double total)
 {
     // CT scans are shared by their own percentage.
     const CategoryTotal &scan = priced.Categories[scans], &meal = priced.Categories[meals];
-    const double scanned = scan.I + scan.II * (1.0 + priced.Totals.Ga);
+    const double scanned = scan.I + scan.II * (1.0 + totals.Ga);
     const bool withoutRate = !since(reform::aidShare) && rate(AidPercentShare) == 0;
     const double aidPart = withoutRate ? 0.2 : percent(AidPercentShare);
     const double scanPart = scanned * percent(AidPercentShare);
@@ -96,20 +131,21 @@ Class_SumPrice::Shares Class_SumPrice::sharesOf(double total)
                  fund = rate(AidFundShare) * days;
 
     switch (InsuranceClass) {
-    case 0:
-    case 6: return {total};
-    case 1: return {healthInsuranceShare(total, days)};
-    case 2: return {rate(AidFlatShare) * days};
-    case 3: return {smallClinic ? flat + scanPart : total * percent(AidPercentShare)};
-    case 5:
+    case InsuranceClass::GeneralOut:
+    case InsuranceClass::GeneralIn: return {total};
+    case InsuranceClass::InsuredOut: return {healthInsuranceShare(total, days)};
+    case InsuranceClass::Aid1Out: return {rate(AidFlatShare) * days};
+    case InsuranceClass::Aid2Out: return {smallClinic ? flat + scanPart : total * percent(AidPercentShare)};
+    case InsuranceClass::Aid2DisabledSecondOut:
         if (!smallClinic) return {0, total * percent(AidPercentShare)};
         [[fallthrough]];
-    case 4: return {(hasPrescription() ? flat - fund : fund) + scanPart, fund};
-    case 7: return {scanned * percent(PercentShare) + (total - scanned) * percent(InpatientShare)};
-    case 9: return {total * aidPart};
-    case 10:
-    case 11:
-        if (since(reform::mealShare) && !psychiatric() && SpecialCase != Vagrant)
+    case InsuranceClass::Aid2DisabledOut: return {(hasPrescription() ? flat - fund : fund) + scanPart, fund};
+    case InsuranceClass::InsuredIn:
+        return {scanned * percent(PercentShare) + (total - scanned) * percent(InpatientShare)};
+    case InsuranceClass::Aid2In: return {total * aidPart};
+    case InsuranceClass::Aid2DisabledIn:
+    case InsuranceClass::Aid2DisabledSecondIn:
+        if (since(reform::mealShare) && !psychiatric() && SpecialCase != SpecialCase::Vagrant)
             total -= double(meal.I) + meal.II;
         return {0, total * aidPart};
     default: return {}; // the insurer pays all
@@ -117,7 +153,7 @@ Class_SumPrice::Shares Class_SumPrice::sharesOf(double total)
 }
 
 // The pharmacy takes a share of its own, so the clinic's is another one.
-bool Class_SumPrice::hasPrescription() const
+bool Sharing::hasPrescription() const
 {
     const SupplyCount &prescribed = priced.WonYe;
     return reached(SeparationFrom) && !separationExempt() &&
@@ -125,12 +161,12 @@ bool Class_SumPrice::hasPrescription() const
 }
 
 // A percentage for dear visits, a flat amount for the others. Hospitals always take the percentage.
-double Class_SumPrice::healthInsuranceShare(double total, double days)
+double Sharing::healthInsuranceShare(double total, double days)
 {
     enum { hospital = 3, withoutElderly = 6 };
-    const bool rare = SpecialCase == Dialysis || SpecialCase == RareDisease;
+    const bool rare = SpecialCase == SpecialCase::Dialysis || SpecialCase == SpecialCase::RareDisease;
     if (rare || institution == hospital || total >= rate(FlatShareLimit)) {
-        priced.Totals.Flag = true;
+        totals.Flag = true;
         if (rare) return total * percent(InpatientShare);
         double consultation = 0; // hospital patients paid it in full
         if (institution == hospital && !since(reform::departments))
@@ -144,16 +180,16 @@ double Class_SumPrice::healthInsuranceShare(double total, double days)
 }
 
 // Without the items for which a customary price replaced the insured one.
-double Class_SumPrice::customaryShare() const
+double Sharing::customaryShare() const
 {
-    const double total = std::max(0.f, priced.Totals.Tot - KanHengM);
+    const double total = std::max(0.f, totals.Tot - replaced.KanHengM);
     if (total >= rate(FlatShareLimit)) return total * percent(PercentShare);
     return std::min(total, rate(Age >= 70 ? ElderlyFlatShare : FlatShare));
 }
 
 // ---- what a caller stores
 
-void PricedVisit::storeIn(Class_Asks &statement) const
+void PricedStatement::storeIn(Class_Asks &statement) const
 {
     for (int i = 1; i <= Class_Asks::categories; ++i) {
         statement.Rec_He(i) = Categories[i].He;

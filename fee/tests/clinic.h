@@ -78,7 +78,7 @@ struct Visit {
     QList<SupplyDay> supplied = {};
     int days = 1;
 
-    PricedVisit priced() const
+    PricedStatement priced() const
     {
         Class_Setup setup;
         setup.setSetup(13, "04.의원");
@@ -114,7 +114,7 @@ Q_DECLARE_METATYPE(Visit)
 
 // "04/02 KK020000 정맥내주사 660 x1 x1 2": place, claim code, name, unit price, quantity, days, 2 supplied in
 // house.
-inline QStringList linesOf(const PricedVisit &priced)
+inline QStringList linesOf(const PricedStatement &priced)
 {
     QStringList lines;
     for (const AskLine &line : priced.Lines)
@@ -128,7 +128,7 @@ inline QStringList linesOf(const PricedVisit &priced)
 }
 
 // "18: 1 845+660": category, count, amounts I and II.
-inline QStringList categoriesOf(const PricedVisit &priced)
+inline QStringList categoriesOf(const PricedStatement &priced)
 {
     QStringList categories;
     for (int i = 1; i <= Class_Asks::categories; ++i) {

@@ -35,7 +35,7 @@ class TestPrice : public QObject
         QFETCH(Visit, visit);
         QFETCH(QStringList, lines);
         QFETCH(QStringList, sums);
-        const PricedVisit priced = visit.priced();
+        const PricedStatement priced = visit.priced();
         // As one text, so that a difference is shown whole.
         QCOMPARE(linesOf(priced).join('\n'), lines.join('\n'));
         QCOMPARE(categoriesOf(priced).join('\n'), sums.join('\n'));
@@ -49,7 +49,7 @@ private slots:
                                      order("Chest PA", "G2101", {33, 0, 15, 1}, {.procedure = 80.5}, 2),
                                      order("FLU+", "", {21, 0, 5, 4}, {.general = 15000})},
                           .kind = 4};
-        const PricedVisit priced = visit.priced();
+        const PricedStatement priced = visit.priced();
         QCOMPARE(linesOf(priced), Lines({
                                       "01/02 AA254000 재진료 5950 x1 x1 2",
                                       "03/03 AAMX500 AMX500 0 x3 x5 1",
@@ -76,7 +76,7 @@ private slots:
     {
         const Visit visit{
             .orders = {order("DRS1", "M0111", {26, 0, 9, 1}, {.procedure = 52.34})}, .kind = 2, .age = 4.2};
-        const PricedVisit priced = visit.priced();
+        const PricedStatement priced = visit.priced();
         QCOMPARE(linesOf(priced), Lines({
                                       "01/01 AA154610 초진료심야 3세이상 6세미만 10910 x1 x1 2",
                                       "MO/01  야간 0 x0 x0 ",
@@ -282,7 +282,7 @@ private slots:
     {
         QFETCH(Visit, visit);
         QFETCH(QString, line);
-        const PricedVisit priced = visit.priced();
+        const PricedStatement priced = visit.priced();
         QCOMPARE(int(priced.Lines.size()), 1);
         QCOMPARE(linesOf(priced).first().section(" x", 0, 0), line);
         const bool twice = visit.kind == 9;
@@ -619,7 +619,7 @@ private slots:
         Visit visit;
         for (int i = 0; i < 261; ++i)
             visit.orders.push_back(fee(28, QString("X%1").arg(i, 4, 10, QChar('0')), 100));
-        const PricedVisit priced = visit.priced();
+        const PricedStatement priced = visit.priced();
         QCOMPARE(int(priced.Lines.size()), 260);
         QVERIFY(priced.TooManyLines);
         QCOMPARE(priced.Totals.Tot, 26100.f);

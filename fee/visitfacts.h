@@ -1,0 +1,72 @@
+#pragma once
+#include "fee/price.h"
+#include "fee/schedule.h"
+#include "foundation/codes.h"
+
+#include <QDate>
+#include <algorithm>
+
+// Settings that the rules read.
+enum Option {
+    Institution = 13,
+    CarPrices = 201,
+    AccidentPrices = 202,
+    DutyPrices = 203,
+    RepeatsApart = 247,
+    SaturdayIsDay = 279,
+    RoundAtDesk = 289,
+    WardDays = 300, // an inpatient's orders cover several days
+    FirstRadiologist = 360,
+    LastRadiologist = 363,
+    SeparationFrom = 369, // of prescribing and dispensing
+    PrescribedWithoutTechnique = 370,
+    InjectionsBackFrom = 386, // the clinic supplies them again
+    NoSupplyFee = 450,
+};
+
+inline bool isOneOf(int code, std::initializer_list<int> codes)
+{
+    return std::find(codes.begin(), codes.end(), code) != codes.end();
+}
+
+// What the fee rules ask about a visit.
+class VisitFacts
+{
+protected:
+    VisitFacts(const Class_Asks &orders, const FeeContext &context);
+
+    // ---- its day
+    bool since(int day) const { return VisitDate >= day; }
+    double rate(int item, int price = 1) const { return settings.SetupZx(item, VisitDate, price); }
+    double percent(int item, int price = 1) const { return rate(item, price) / 100; }
+    QDate day() const { return QDate::fromString(orders.Rec_Ymd, "yyyyMMdd"); }
+
+    // ---- the clinic's options
+    bool isOn(int option) const { return settings.Setup(option) == "YES"; }
+    int code(int option) const;     // "04.의원" is 4
+    bool reached(int option) const; // a date
+
+    // ---- the patient
+    bool outpatient() const { return !InsuranceClass::isInpatient(InsuranceClass); }
+    bool uninsured() const { return insured(InsuranceClass::GeneralOut, InsuranceClass::GeneralIn); }
+    bool carInsurance() const { return insured(InsuranceClass::CarOut, InsuranceClass::CarIn); }
+    bool accident() const { return insured(InsuranceClass::AccidentOut, InsuranceClass::AccidentIn); }
+    bool publicDuty() const { return insured(InsuranceClass::DutyOut, InsuranceClass::DutyIn); }
+    bool aidOutpatient() const;
+    bool aidInpatient() const;
+    bool dischargeDay() const { return orders.Rec_Ymd == context.stay.DischargeYmd; }
+    bool psychiatric() const; // by the first diagnosis
+    bool separationExempt() const;
+
+private:
+    bool insured(int out, int in) const { return InsuranceClass == out || InsuranceClass == in; }
+
+protected:
+    const Class_Asks &orders;
+    const FeeContext &context;
+    const Class_Setup &settings;
+    const int VisitDate, InsuranceClass, SpecialCase, VisitKind;
+    const int institution; // 3 hospital, 4 clinic
+    const float Age;
+    const bool VisitInHouse; // the clinic supplies all medicine itself
+};
