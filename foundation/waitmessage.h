@@ -8,17 +8,15 @@
 struct WaitPayMessage {
     int Dept = 0;
     int Room = 0;
-    int Kind =
-        0; // of a registered patient the exam kind (gb4); in states 03, 05, 21 and 23 the paid tick (sw2)
-    QString Tme;
-    QString Id; // the resident number; in states 03, 21 and 23 the amount
-    QString ChtNo;
-    QString Ymd; // YYYYMMDD
+    int Kind = 0; // exam kind (gb4) of a registered patient; paid tick (sw2) in states 03, 05, 21 and 23
+    QString Tme = {};
+    QString Id = {}; // the resident number; in states 03, 21 and 23 the amount
+    QString ChtNo = {};
+    QString Ymd = {}; // YYYYMMDD
     int Tn5 = 0;
-    QString ListDbPath; // of the visit list that has the row. A received one is always a path of our own
-                        // settings.
-    int State = 0;      // WaitState
-    QString Name;
+    QString ListDbPath = {}; // the visit list that has the row; received, always one of our own settings
+    int State = 0;           // WaitState
+    QString Name = {};
 
     QString text() const;
     // Nothing when the text is no such message. A short text has empty last fields.

@@ -1,0 +1,125 @@
+#include "foundation/dialogs/frmMessenger.h"
+
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+namespace Column
+{
+enum { Chats = 1, Name, Address };
+}
+static const int mostComputers = 50;
+
+static frmMessenger *running = nullptr;
+
+frmMessenger::frmMessenger(Station &station)
+    : Dialog("메세지전달 IP 주소:" + station.address()), station_(station), log_(new QPlainTextEdit),
+      input_(new QLineEdit), book_({{"", 30, Sheet::Check, true},
+                                    {"사용자명", 140, Sheet::Text, true},
+                                    {"IP 주소", 140, Sheet::Text, true, true}}),
+      bookView_(new SheetView(&book_))
+{
+    running = this;
+    log_->setReadOnly(true);
+    log_->setFocusPolicy(Qt::ClickFocus);
+    bookView_->setFramed(true);
+    body()->addWidget(log_, 1);
+    body()->addWidget(input_);
+    body()->addWidget(bookView_, 1);
+    action_ = addMain("", [this] { bookView_->isVisible() ? saveBook() : send(); });
+    mode_ = addButton("", [this] { setBookShown(!bookView_->isVisible()); });
+    addWayOut("종료");
+    setBookShown(false);
+    resize(420, 380);
+    setAttribute(Qt::WA_QuitOnClose, false); // the program ends with its main window
+
+    connect(&station, &Station::chatted, this, &frmMessenger::hear);
+    connect(&book_, &Sheet::edited, this, &frmMessenger::takeBook);
+}
+
+frmMessenger::~frmMessenger() { running = nullptr; }
+
+void frmMessenger::openFromMenu()
+{
+    if (!running) return;
+    running->setAttribute(Qt::WA_ShowWithoutActivating, false);
+    running->show();
+    running->raise();
+    running->activateWindow();
+    running->input_->setFocus();
+}
+
+// ---- chat
+
+// Whoever types elsewhere goes on typing there.
+void frmMessenger::hear(const QString &from, const QString &text)
+{
+    log_->appendPlainText(from + ':' + text);
+    if (isVisible()) return;
+    setBookShown(false);
+    setAttribute(Qt::WA_ShowWithoutActivating);
+    show();
+}
+
+void frmMessenger::send()
+{
+    if (const QString text = input_->text().trimmed(); !text.isEmpty()) station_.chat(text);
+    input_->selectAll();
+    input_->setFocus();
+}
+
+// ---- address book
+
+void frmMessenger::setBookShown(bool shown)
+{
+    log_->setVisible(!shown);
+    input_->setVisible(!shown);
+    bookView_->setVisible(shown);
+    action_->setText(shown ? "저장" : "전달");
+    mode_->setText(shown ? "메세지전달" : "주소설정");
+    if (!shown) return input_->setFocus();
+
+    book_.beginFill();
+    book_.clear();
+    book_.setRows(mostComputers);
+    int row = 1;
+    for (const Computer &computer : station_.addressBook.computers.mid(0, mostComputers)) {
+        book_.setChecked(row, Column::Chats, computer.chats);
+        book_.setText(row, Column::Name, computer.name);
+        book_.setText(row++, Column::Address, computer.address);
+    }
+    book_.endFill();
+    bookView_->goTo(1, Column::Name);
+    bookView_->setFocus();
+}
+
+// The book ends at the first row without an address.
+void frmMessenger::takeBook()
+{
+    QList<Computer> &computers = station_.addressBook.computers;
+    computers.clear();
+    for (int row = 1; row <= book_.rows(); ++row) {
+        const Computer computer{book_.checked(row, Column::Chats), book_.text(row, Column::Name).trimmed(),
+                                book_.text(row, Column::Address).trimmed()};
+        if (computer.address.isEmpty()) return;
+        computers += computer;
+    }
+}
+
+void frmMessenger::saveBook()
+{
+    bookView_->finishEditing();
+    const int saved = int(station_.addressBook.computers.size());
+    bool lost = false;
+    for (int row = saved + 1; row <= book_.rows(); ++row)
+        lost = lost || !book_.text(row, Column::Address).trimmed().isEmpty();
+    if (lost &&
+        !ask(QString("%1번째 줄에 IP 주소가 없어서 그 아래의 컴퓨터는 지워집니다.\n\n그래도 저장 할까요?")
+                 .arg(saved + 1)))
+        return;
+    if (!station_.addressBook.save()) tell("주소를 저장하지 못했습니다.", {}, Sign::Warning);
+}

@@ -1,0 +1,45 @@
+#include "foundation/dialogs/frmPassword.h"
+
+#include "foundation/settings.h"
+#include "look/form.h"
+#include "platform/linefile.h"
+
+#include <QLabel>
+#include <QLineEdit>
+#include <QVBoxLayout>
+
+frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineEdit), password_(new QLineEdit)
+{
+    auto *clinic = new QLabel(Setup(6));
+    clinic->setProperty("role", "amount");
+    body()->addWidget(clinic);
+
+    const QString lastUser = readLines("user.ini").value(0);
+    user_->setText(lastUser.isEmpty() ? Setup(11) : lastUser);
+    password_->setEchoMode(QLineEdit::Password);
+    for (QLineEdit *field : {user_, password_}) field->setProperty("tall", true);
+
+    auto *form = new Form;
+    form->add("사용자 성명", user_);
+    form->add("Password", password_);
+    body()->addWidget(form);
+
+    addMain("확 인");
+    addWayOut("종료(Esc)");
+    connect(form, &Form::finished, this, &QDialog::accept);
+    (user_->text().trimmed().isEmpty() ? user_ : password_)->setFocus();
+
+    layout()->setContentsMargins(32, 32, 32, 32);
+    layout()->setSpacing(24);
+    body()->setSpacing(20);
+    setFixedSize(400, sizeHint().height());
+}
+
+QString frmPassword::password() const { return password_->text().trimmed(); }
+
+void frmPassword::done(int result)
+{
+    if (result == Accepted)
+        writeLines("user.ini", {user_->text().trimmed()}); // a proposal, no matter if it fails
+    Dialog::done(result);
+}

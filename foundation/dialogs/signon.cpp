@@ -1,0 +1,63 @@
+#include "foundation/dialogs/signon.h"
+
+#include "foundation/dialogs/frmPassword.h"
+#include "foundation/settings.h"
+#include "look/theme.h"
+#include "platform/paths.h"
+#include "platform/workstation.h"
+
+#include <QApplication>
+
+struct Kind {
+    Selection::Program program;
+    Station::Program station;
+    const char *file;
+    const char *secondCopy;
+    int password; // its setting; 0: the program has no login
+};
+static const Kind kinds[] = {
+    {Selection::Chart, Station::Chart, "Qelo_Chart", "실행중인 챠트가 있습니다.", 102},
+    {Selection::Reception, Station::Reception, "Qelo_Person", "실행중인 접수가 있습니다.", 103},
+    {Selection::Claims, Station::Claims, "Qelo_Ask", "실행중인 청구가 있습니다.", 0},
+};
+
+SignOn::SignOn()
+{
+    Theme::apply(*qApp);
+    Workstation::load();
+}
+
+// Without a password in the settings everybody is let in.
+static bool fits(const QString &typed, const QString &expected)
+{
+    return expected.isEmpty() || typed.compare(expected, Qt::CaseInsensitive) == 0;
+}
+
+bool SignOn::as(Selection::Program program)
+{
+    const Kind &kind = *std::find_if(std::begin(kinds), std::end(kinds),
+                                     [=](const Kind &k) { return k.program == program; });
+
+    // Two programs of one computer share its folder, so a lock there belongs to this computer alone.
+    onlyCopy_ = std::make_unique<QLockFile>(Paths::inProgram(QString(kind.file) + ".lock"));
+    onlyCopy_->setStaleLockTime(0);
+    if (!onlyCopy_->tryLock() && onlyCopy_->error() == QLockFile::LockFailedError) {
+        tell(kind.secondCopy, {}, Sign::None);
+        return false;
+    }
+
+    if (!Settings::load()) return false;
+    SelectionContext.CallKind = program;
+    station_.emplace(kind.station);
+    messenger_.emplace(*station_);
+
+    if (kind.password) {
+        frmPassword login(messenger_->windowTitle());
+        if (login.exec() == QDialog::Rejected) return false;
+        if (!fits(login.password(), Setup(kind.password))) {
+            tell("PassWord가 틀립니다. 다시 확인하시고 실행하세요.", {}, Sign::Warning);
+            return false;
+        }
+    }
+    return true;
+}
