@@ -1,5 +1,6 @@
 #include "foundation/age.h"
 
+#include "foundation/texts.h"
 #include "platform/clock.h"
 
 #include <QDate>
@@ -32,7 +33,7 @@ static QString century(const QString &id, const QString &reference)
 
 QString birthYmd(const QString &residentNumber, const QString &reference)
 {
-    const QString id = residentNumber.trimmed().remove('-');
+    const QString id = withoutDashes(residentNumber);
     if (id.size() < 6) return {};
     const QString birth = century(id, reference) + id.left(6);
     return date(birth).isValid() ? birth : QString();
@@ -41,7 +42,7 @@ QString birthYmd(const QString &residentNumber, const QString &reference)
 std::optional<Age> ageAt(const QString &birth, const QString &ymd)
 {
     const QDate born = date(birth), day = date(ymd);
-    if (!born.isValid() || !day.isValid()) return {};
+    if (!born.isValid() || !day.isValid() || day < born) return {};
     const int months = 12 * (day.year() - born.year()) + day.month() - born.month();
     const int years = (ymd.toInt() - birth.toInt()) / 10000;
     // Before the birthday in its month the months already count as twelve.
@@ -50,32 +51,19 @@ std::optional<Age> ageAt(const QString &birth, const QString &ymd)
 
 QString sexOf(const QString &residentNumber)
 {
-    const QString id = residentNumber.trimmed().remove('-');
+    const QString id = withoutDashes(residentNumber);
     if (id.size() < 7 || !id[6].isDigit()) return {};
     const int seventh = id[6].digitValue();
     return seventh == 0 || (seventh % 2 == 1 && seventh != 9) ? "남" : "여";
 }
 
-QString AgeText(const QString &ymd, const QString &who, QString &sex)
+QString AgeText(const QString &ymd, const QString &who)
 {
-    QString day = Clock::ymd();
-    if (ymd.size() == 8) day = ymd;
-    if (ymd.size() == 10) day = QString(ymd).remove('-');
-
+    const QString day = ymd.trimmed().isEmpty() ? Clock::ymd() : withoutDashes(ymd);
     const QString id = who.trimmed();
-    const bool plainDate = id.size() == 8 || id.size() == 6;
-    const bool number = id.size() == 7 || (id.size() >= 9 && id.size() <= 13);
-    if (!plainDate && !number) {
-        sex.clear();
-        return "계산불능";
-    }
     const auto age = ageAt(id.size() == 8 ? id : birthYmd(id, day), day);
-    if (!age) {
-        if (id.size() == 6) sex.clear();
-        return "계산불능";
-    }
-    sex = plainDate ? QString() : sexOf(id);
-    return QString("%1%2%3").arg(age->years).arg(plainDate ? ',' : '.').arg(age->months);
+    if (!age) return "계산불능";
+    return age->text(id.size() == 8 || id.size() == 6 ? ',' : '.');
 }
 
 int AgeMonths(const QString &residentNumber, const QString &ymd)

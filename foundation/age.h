@@ -11,13 +11,14 @@ QString birthYmd(const QString &residentNumber, const QString &reference);
 struct Age {
     int years = 0;
     int months = 0;
+    QString text(QChar point = '.') const { return QString("%1%2%3").arg(years).arg(point).arg(months); }
     float value() const { return float(years + months / (months > 9 ? 100.0 : 10.0)); } // 35.2, 35.11
 };
-std::optional<Age> ageAt(const QString &birth, const QString &ymd); // both YYYYMMDD
+std::optional<Age> ageAt(const QString &birth, const QString &ymd); // both YYYYMMDD; nothing before the birth
 
-// "35.2" and "남" or "여" for a resident number, "35,2" for a plain birth date, else "계산불능". A date of
-// 10 characters has dashes; one that is neither 8 nor 10 long means today.
-QString AgeText(const QString &ymd, const QString &who, QString &sex);
+// "35.2" for a resident number, "35,2" for a birth date of 8 or 6 digits, else "계산불능". The day may have
+// dashes; today when there is none.
+QString AgeText(const QString &ymd, const QString &who);
 int AgeMonths(const QString &residentNumber, const QString &ymd); // -1 when it can't be told
 
-QString sexOf(const QString &residentNumber); // empty without a seventh digit
+QString sexOf(const QString &residentNumber); // "남" or "여"; empty without a seventh digit

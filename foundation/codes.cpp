@@ -48,6 +48,13 @@ bool InsuranceClass::isInpatient(int insuranceClass)
            insuranceClass == CarIn || insuranceClass == AccidentIn || insuranceClass == DutyIn;
 }
 
+QString AskClassCode(int insuranceClass, int specialCase)
+{
+    if (specialCase == SpecialCase::Dialysis) return "02";
+    if (insuranceClass < 0 || insuranceClass > InsuranceClass::DutyIn) return "03";
+    return insuranceClass <= InsuranceClass::Aid2DisabledSecondOut ? "01" : "02";
+}
+
 QStringList VisitKind::texts(Screen screen)
 {
     const QStringList slip{"00.구분없음.", "01.초진",      "02.초진심야",  "03.초진공휴",  "04.재진",

@@ -35,39 +35,45 @@ bool Class_List::Find()
     return true;
 }
 
-static void mark(Class_List::Month &month, const Rows &row)
+Class_List::Month Class_List::pricedVisits(const Database &year, const QString &chtNo, const QString &yyyymm)
 {
-    const int day = row.text("Ymd").right(2).toInt();
-    if (row.isNull("TotPrice") || day < 1 || day > 31) return;
-    month[day] = {int(row.number("tn1")), int(row.number("gb1")), int(row.number("nw")),
-                  int(row.number("tn2")), int(row.number("tn4")), int(row.number("TotPrice"))};
+    Month month;
+    const Values range{chtNo, yyyymm + "01", yyyymm + "31"};
+    for (Rows row =
+             year.rows("select Ymd, tn1, gb1, nw, tn2, tn4, TotPrice from {list} where Code = ?"
+                       " and Ymd between ? and ? and TotPrice is not null and (TotPrice > 0 or sprice > 0)",
+                       range);
+         row.next();) {
+        const int day = row.text(0).right(2).toInt();
+        if (day < 1 || day > 31) continue;
+        const auto number = [&row](int column) { return int(row.number(column)); };
+        month[day] = {number(1), number(2), number(3), number(4), number(5), number(6)};
+    }
+    return month;
 }
 
 bool Class_List::Find_Calender(bool TwoMonthFind)
 {
     const QString day = Rec_Ymd, code = Rec_Code;
     if (day.size() != 8 || code.isEmpty()) return true;
-    const QDate first = QDate::fromString(day.left(6) + "01", "yyyyMMdd");
     Calender_YM = day.left(6);
-    Calender_YM_Old = first.addMonths(-1).toString("yyyyMM");
+    Calender_YM_Old = QDate::fromString(Calender_YM + "01", "yyyyMMdd").addMonths(-1).toString("yyyyMM");
+    Calender.fill({});
+    CalenderOld.fill({});
     ErrCode = 0;
     ErrText.clear();
     Finded = false;
-
-    const QString sql = "select * from {list} where Code = ? and Ymd between ? and ?"
-                        " and (TotPrice > 0 or sprice > 0) order by Ymd";
-    const Values range{code, Calender_YM_Old + "01", Calender_YM + "31"};
     try {
         const Database year(DbPath);
-        for (Rows row = year.rows(sql, range); row.next();) {
-            const QString ymd = row.text("Ymd");
-            if (ymd == day) load(row);
-            mark(ymd.startsWith(Calender_YM) ? Calender : CalenderOld, row);
-        }
-        if (TwoMonthFind && day.mid(4, 2) == "01") {
+        Rows visit = year.rows(
+            "select * from {list} where Code = ? and Ymd = ? and (TotPrice > 0 or sprice > 0)", {code, day});
+        if (visit.next()) load(visit);
+        Calender = pricedVisits(year, code, Calender_YM);
+        if (!Calender_YM.endsWith("01")) {
+            CalenderOld = pricedVisits(year, code, Calender_YM_Old);
+        } else if (TwoMonthFind) {
             const QString lastYear = DbPath.trimmed().chopped(8) + Calender_YM_Old.left(4) + ".mdb";
-            const Database before(lastYear);
-            for (Rows row = before.rows(sql, range); row.next();) mark(CalenderOld, row);
+            CalenderOld = pricedVisits(Database(lastYear), code, Calender_YM_Old);
         }
         return true;
     } catch (const DbError &error) {

@@ -28,13 +28,13 @@ public:
     Number Rec_Dc{this, "Dc"};
     Number Rec_MPrice{this, "MPrice"}; // left unpaid
     Number Rec_HPrice{this, "HPrice"};
-    Number Rec_IPrice{this, "IPrice"};    // unpaid amount that was paid in later
-    Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, department, special category, exam kind, room
-    Family<Number, 5> Rec_Sw{this, "sw"}; // 1 ListState, 2 paid tick
-    Family<Number, 5> Rec_Tn{this, "tn"}; // 1 VisitKind, 2 co-payment kind, 4 protected
+    Number Rec_IPrice{this, "IPrice"};      // unpaid amount that was paid in later
+    Family<Number, 5> Rec_Gb{this, "gb"};   // insurance class, department, special category, exam kind, room
+    Family<Number, 5> Rec_Sw{this, "sw"};   // 1 ListState, 2 paid tick
+    Family<Number, 5> Rec_Tn{this, "tn"};   // 1 VisitKind, 2 co-payment kind, 4 protected
     Family<Text, 5> Rec_Tt{this, "tt", 10}; // 1 lab, 2 X-ray, 3 physiotherapy OrderState
 
-    // A patient's priced visits of a month by its days, and of the month before. -1: none that day.
+    // What a calendar shows of a day: a patient's visit that was priced. -1: none that day.
     struct Day {
         int ChoJeJin = -1;   // visit kind
         int NeWonGb = -1;    // insurance class
@@ -44,11 +44,12 @@ public:
         int TotPrice = 0;
     };
     using Month = std::array<Day, 32>; // by the day of the month
+    static Month pricedVisits(const Database &year, const QString &chtNo, const QString &yyyymm);
+
+    // The month of Rec_Ymd and the one before, for Rec_Code. Also loads the visit of that day itself.
     Month Calender, CalenderOld;
     QString Calender_YM, Calender_YM_Old;
-    // Fills both months for Rec_Code and the month of Rec_Ymd, and loads the visit of that day itself.
-    // TwoMonthFind: in January also December, which stands in last year's database.
-    bool Find_Calender(bool TwoMonthFind);
+    bool Find_Calender(bool TwoMonthFind); // in January also December, which stands in last year's database
 
     void Clear() override;
     [[nodiscard]] bool Find() override;

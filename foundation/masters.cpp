@@ -22,7 +22,7 @@ static const Table diseaseTable{"dis",
 Class_Disease::Class_Disease() : Record(diseaseTable) {}
 
 static const Table reserveTable{"reserve",
-                                {{"key", {"Key"}}},
+                                {{"key", {"Key"}}, {"ymd", {"Ymd"}, false}},
                                 " 대기자자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                                 " 대기자을 삭제하지 못하였습니다. 다시 삭제할까요?"};
 Class_Reserve::Class_Reserve() : Record(reserveTable) {}
@@ -36,7 +36,13 @@ static const Table mediTable{"medi",
                              {{"code", {"Code"}}},
                              " 약가,수가자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                              " 수가,약가자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
-Class_Medi::Class_Medi() : Record(mediTable) {}
+Class_Medi::Class_Medi() : Record(mediTable)
+{
+    for (int n = 1; n <= 5; ++n) {
+        Rec_DCode(n).setForm(Text::Upper);
+        Rec_YCode(n).setForm(Text::Upper);
+    }
+}
 
 void Class_Medi::Clear()
 {
@@ -85,9 +91,8 @@ void Class_Medi::ChkYmd_In()
     Price5_Ok = n ? float(Rec_Price5(n)) : 0;
     Nmk_Ok = n ? Rec_Nmk(n).text() : QString();
     Nme_Ok = n ? Rec_Nme(n).text() : QString();
-    YCode_Ok = n ? Rec_YCode(n)->toUpper() : QString();
+    YCode_Ok = n ? Rec_YCode(n).text() : QString();
 
     if (Nmk_Ok.isEmpty()) Nmk_Ok = Nme_Ok;
-    const bool korean = Setup(111) == "YES";
-    if (korean ? !Nmk_Ok.isEmpty() : Nme_Ok.isEmpty()) Nme_Ok = Nmk_Ok;
+    if (isOn(111) ? !Nmk_Ok.isEmpty() : Nme_Ok.isEmpty()) Nme_Ok = Nmk_Ok;
 }

@@ -24,6 +24,8 @@ public:
     Family<Number, 2> Rec_Tn{this, "tn"};
     Family<Text, 2> Rec_Tt{this, "tt", 10};
 
+    bool Delete() = delete; // FindItem names no row here
+
 protected:
     Values findKey() const override { return writeKey(); }
 };
@@ -53,9 +55,9 @@ public:
     Text Rec_Nm{this, "Nm", 12};
     Text Rec_Mem{this, "Mem", 50}; // what the appointment is for
     Text Rec_No{this, "no", 2};
-    Text Rec_Tme{this, "Tme", 10}; // HHMMSS; older rows HH:MM:SS
-    Family<Number, 5> Rec_Gb{this, "gb"}; // department, room, support room
-    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: 1 booked, 0 taken off, 9 visited
+    Text Rec_Tme{this, "Tme", 10};          // HHMMSS; older rows HH:MM:SS
+    Family<Number, 5> Rec_Gb{this, "gb"};   // department, room, support room
+    Family<Number, 2> Rec_Tn{this, "tn"};   // 1: 1 booked, 0 taken off, 9 visited
     Family<Text, 2> Rec_Tt{this, "tt", 10}; // the resident number in two parts
 
 protected:
@@ -80,7 +82,7 @@ public:
     Family<Text, 5> Rec_Dos{this, "dos", 10};
     Family<Text, 5> Rec_Day{this, "day", 10};
     Family<Text, 5> Rec_Jg{this, "jg", 10};
-    Family<Text, 5> Rec_Jk{this, "jk", 8}; // price revisions: from this day on
+    Family<Text, 5> Rec_Jk{this, "jk", 8};        // price revisions: from this day on
     Family<Single, 5> Rec_Price1{this, "price1"}; // material
     Family<Single, 5> Rec_Price2{this, "price2"}; // procedure
     Family<Single, 5> Rec_Price3{this, "price3"}; // general, for the uninsured

@@ -8,12 +8,7 @@ static const Table personTable{"person",
                                " 신상자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                                " 신상을 삭제하지 못하였습니다. 다시 삭제할까요?"};
 
-Class_Person::Class_Person() : Record(personTable)
-{
-    Rec_Tt(5).storeRight(); // lists sort by it, so 9 comes before 10
-}
-
-Values Class_Person::writeKey() const { return {Rec_ChtNo.text()}; }
+Class_Person::Class_Person() : Record(personTable) { Rec_Tt(5).setForm(Text::Right); }
 
 void Class_Person::Clear()
 {
@@ -23,18 +18,11 @@ void Class_Person::Clear()
     Discount = 0;
 }
 
-bool Class_Person::Find()
-{
-    const bool read = Record::Find();
-    if (read && !Finded) Age_Calc();
-    return read;
-}
-
 void Class_Person::afterLoad()
 {
     // A message "%10%..." grants the patient ten percent.
     const qsizetype end = Rec_Mv->startsWith('%') ? Rec_Mv->indexOf('%', 1) : -1;
-    if (end > 0) Discount = float(leadingNumber(Rec_Mv->mid(1, end - 1)) / 100);
+    Discount = end > 0 ? float(leadingNumber(Rec_Mv->mid(1, end - 1)) / 100) : 0;
     Age_Calc();
 }
 
@@ -42,10 +30,6 @@ void Class_Person::Age_Calc()
 {
     const QString day = CurDate.toString("yyyyMMdd");
     const auto age = ageAt(birthYmd(Rec_Id, day), day);
-    if (!age) {
-        Age = "계산불능";
-        return;
-    }
-    Age = QString("%1.%2").arg(age->years).arg(age->months);
+    Age = age ? age->text() : QString("계산불능");
     Sex = sexOf(Rec_Id);
 }

@@ -17,9 +17,9 @@ public:
     Text Rec_Post{this, "Post", 6};
     Text Rec_Addr1{this, "Addr1", 50};
     Text Rec_Addr2{this, "Addr2", 50};
-    Text Rec_Mv{this, "Mv", 60}; // message; "%10%..." gives a discount
-    Text Rec_Mm{this, "MM", 60}; // memo
-    Text Rec_Pid{this, "Pid", 15}; // patients with the same one are a family
+    Text Rec_Mv{this, "Mv", 60};          // message; "%10%..." gives a discount
+    Text Rec_Mm{this, "MM", 60};          // memo
+    Text Rec_Pid{this, "Pid", 15};        // patients with the same one are a family
     Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, department, special category, exam kind, room
     Family<Text, 5> Rec_JoHap_Ymd{this, "jk", 8};
     Family<Text, 5> Rec_JoHap_Code{this, "jh", 15};
@@ -33,7 +33,7 @@ public:
     // set to the right, by which lists sort patients
     Family<Text, 5> Rec_Tt{this, "tt", 10};
 
-    // Age and sex on this day, computed by every Find.
+    // Set before Find, which computes the age on this day.
     QDate CurDate;
     QString Age; // years.months, or "계산불능"
     QString Sex; // "남", "여"
@@ -41,11 +41,9 @@ public:
     void Age_Calc();
 
     void Clear() override;
-    [[nodiscard]] bool Find() override;
 
 protected:
     void afterLoad() override;
-    Values writeKey() const override;
     bool mayStore() const override { return !Rec_Name->isEmpty(); }
     Database::Mode writeMode() const override { return Database::Exclusive; }
 };

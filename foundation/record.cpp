@@ -11,54 +11,50 @@ Text::Text(TableRow *row, const char *column, int width) : width_(width) { row->
 
 Text &Text::operator=(const QString &text)
 {
-    assign(text_, right_ ? text.trimmed().right(width_) : cutBytes(text, width_));
+    switch (form_) {
+    case AsTyped: assign(text_, cutBytes(text, width_)); break;
+    case Upper: assign(text_, cutBytes(text.toUpper(), width_)); break;
+    case Right: assign(text_, text.trimmed().right(width_)); break;
+    }
     return *this;
 }
 
 Value Text::value() const
 {
-    if (right_) return text_.rightJustified(width_);
+    if (form_ == Right) return text_.rightJustified(width_);
     return text_.isEmpty() ? QString(" ") : text_;
 }
 
 void Text::read(const Rows &row, int column)
 {
     text_ = row.text(column).trimmed();
+    if (form_ == Upper) text_ = text_.toUpper();
     changed = false;
 }
 
-template <>
-void Number::read(const Rows &row, int column)
+template <> void Number::read(const Rows &row, int column)
 {
     held_ = int(row.number(column));
     changed = false;
 }
-template <>
-void Single::read(const Rows &row, int column)
+template <> void Single::read(const Rows &row, int column)
 {
     held_ = float(row.real(column));
     changed = false;
 }
-template <>
-void Flag::read(const Rows &row, int column)
+template <> void Flag::read(const Rows &row, int column)
 {
     held_ = row.number(column) != 0;
     changed = false;
 }
 
-template <>
-Value Number::value() const { return held_; }
-template <>
-Value Single::value() const { return double(held_); }
-template <>
-Value Flag::value() const { return held_; }
+template <> Value Number::value() const { return held_; }
+template <> Value Single::value() const { return double(held_); }
+template <> Value Flag::value() const { return held_; }
 
-template <>
-QString Number::type() const { return "integer default 0"; }
-template <>
-QString Single::type() const { return "real default 0"; }
-template <>
-QString Flag::type() const { return "integer default 0"; }
+template <> QString Number::type() const { return "integer default 0"; }
+template <> QString Single::type() const { return "real default 0"; }
+template <> QString Flag::type() const { return "integer default 0"; }
 
 // ---- the list of columns
 
@@ -139,7 +135,8 @@ void TableRow::load(const Rows &row)
 bool TableRow::load(const Database &database, const Values &key, const QString &indexName)
 {
     Finded = false;
-    const QString sql = QString("select * from {%1}%2 limit 1").arg(table_->name, where(table_->index(indexName)));
+    const QString sql =
+        QString("select * from {%1}%2 limit 1").arg(table_->name, where(table_->index(indexName)));
     Rows row = database.rows(sql, key);
     if (row.next()) load(row);
     return Finded;
@@ -163,7 +160,8 @@ void TableRow::store(const Database &database, Write how)
     Transaction step(database);
     std::optional<qint64> row;
     {
-        const QString sql = QString("select rowid from {%1}%2 limit 1").arg(table_->name, where(table_->indexes.first()));
+        const QString sql =
+            QString("select rowid from {%1}%2 limit 1").arg(table_->name, where(table_->indexes.first()));
         Rows found = database.rows(sql, writeKey());
         if (found.next()) row = found.number(0);
     }
@@ -180,7 +178,8 @@ void TableRow::store(const Database &database, Write how)
         }
         values += *row;
         if (!sets.isEmpty())
-            database.run(QString("update {%1} set %2 where rowid = ?").arg(table_->name, sets.join(',')), values);
+            database.run(QString("update {%1} set %2 where rowid = ?").arg(table_->name, sets.join(',')),
+                         values);
     }
     step.commit();
     for (const Column &column : columns_) cell(column).changed = false;
@@ -190,7 +189,8 @@ void TableRow::store(const Database &database, Write how)
 void TableRow::createTable(const Database &database) const
 {
     QStringList columns;
-    for (const Column &column : columns_) columns += QString("\"%1\" %2").arg(nameOf(column), cell(column).type());
+    for (const Column &column : columns_)
+        columns += QString("\"%1\" %2").arg(nameOf(column), cell(column).type());
     ::createTable(database, *table_, columns);
 }
 
@@ -201,8 +201,8 @@ void createTable(const Database &database, const Table &table, const QStringList
         QStringList names;
         for (const char *name : index.columns) names += QString("\"%1\"").arg(name);
         database.run(QString("create %1 index {%2} on \"%3\" (%4)")
-                         .arg(index.unique ? "unique" : "", Database::indexName(table.name, index.name), table.name,
-                              names.join(", ")));
+                         .arg(index.unique ? "unique" : "", Database::indexName(table.name, index.name),
+                              table.name, names.join(", ")));
     }
 }
 
@@ -217,6 +217,7 @@ void Record::failed(const DbError &error)
 void Record::Clear()
 {
     TableRow::Clear();
+    FindItem.clear();
     ErrCode = 0;
     ErrText.clear();
 }
@@ -244,18 +245,17 @@ bool askRetry(int number, const QString &text, const char *question, const QStri
 
 bool Record::Insert(Write how)
 {
-    if (!mayStore()) return true;
+    if (!mayStore()) return false;
     while (true) {
         ErrCode = 0;
         ErrText.clear();
-        RollBack_Db = false;
         try {
             store(Database(DbPath, writeMode()), how);
             return true;
         } catch (const DbError &error) {
             failed(error);
-            if (error.number == DbError::KeyTaken) return false; // trying again won't help: the caller knows why
-            RollBack_Db = true;
+            if (error.number == DbError::KeyTaken)
+                return false; // trying again won't help: the caller knows why
         }
         tell(QString("%1 Err:%2 %3").arg(DbPath, QString::number(ErrCode), ErrText), {}, Sign::None);
         if (!askRetry(ErrCode, ErrText, table().saveQuestion, "저장에러")) return false;
@@ -265,7 +265,8 @@ bool Record::Insert(Write how)
 bool Record::Delete()
 {
     while (true) {
-        switch (DeleteRecord(DbPath, table().name, table().index(IndexName).name, FindItem, ErrCode, ErrText)) {
+        switch (
+            DeleteRecord(DbPath, table().name, table().index(IndexName).name, FindItem, ErrCode, ErrText)) {
         case Deleted::Gone: return true;
         case Deleted::Kept: return false;
         case Deleted::Failed:
@@ -281,15 +282,18 @@ Deleted DeleteRecord(const QString &DbPath, const QString &TableName, const QStr
     ErrText.clear();
     const QString table = TableName.trimmed();
     if (table.compare("person", Qt::CaseInsensitive) == 0) {
-        const Prompt question{"신상정보를 삭제합니다.", "확인", {Answer::Ok, Answer::Cancel}, Answer::Cancel,
-                              Sign::Warning};
+        const Prompt question{
+            "신상정보를 삭제합니다.", "확인", {Answer::Ok, Answer::Cancel}, Answer::Cancel, Sign::Warning};
         if (Prompts::current().show(question) != Answer::Ok) return Deleted::Kept;
     }
     try {
         const Database database(DbPath, Database::Exclusive);
         Transaction step(database);
         const QString column = database.indexColumns(table, IndexName).first();
-        database.run(QString("delete from {%1} where \"%2\" = ?").arg(table, column), {FindItem});
+        database.run(
+            QString("delete from {%1} where rowid = (select rowid from {%1} where \"%2\" = ? limit 1)")
+                .arg(table, column),
+            {FindItem});
         step.commit();
         return Deleted::Gone;
     } catch (const DbError &error) {

@@ -39,8 +39,7 @@ protected:
     Cell(const Cell &) = default;
     Cell &operator=(const Cell &) = default;
 
-    template <class T>
-    void assign(T &held, const T &value)
+    template <class T> void assign(T &held, const T &value)
     {
         if (held == value) return;
         held = value;
@@ -66,9 +65,13 @@ public:
     friend bool operator==(const Text &a, const Text &b) { return a.text_ == b.text_; }
     friend bool operator==(const Text &a, const char *b) { return a.text_ == QString(b); }
 
-    int width() const { return width_; }
     void setWidth(int width) { width_ = width; }
-    void storeRight() { right_ = true; } // the table holds it with blanks before it
+    enum Form : quint8 {
+        AsTyped,
+        Upper, // a code
+        Right, // the table holds it with blanks before it, so that 9 sorts before 10
+    };
+    void setForm(Form form) { form_ = form; }
 
     void clear() override { text_.clear(), changed = false; }
     void read(const Rows &row, int column) override;
@@ -78,11 +81,10 @@ public:
 private:
     QString text_;
     int width_ = 0;
-    bool right_ = false;
+    Form form_ = AsTyped;
 };
 
-template <class T>
-class Numeric : public Cell
+template <class T> class Numeric : public Cell
 {
 public:
     Numeric() = default;
@@ -108,8 +110,7 @@ using Single = Numeric<float>; // amounts and points, held in single precision a
 using Flag = Numeric<bool>;
 
 // Numbered columns of one kind: Family<Number, 5> of "gb" is gb1 to gb5, read as Rec_Gb(1) to Rec_Gb(5).
-template <class T, int N>
-class Family
+template <class T, int N> class Family
 {
 public:
     Family(TableRow *row, const char *stem, int width = 0);
@@ -137,7 +138,7 @@ struct Table {
         bool unique = true;
     };
     const char *name;
-    QList<Index> indexes; // rows are written by the first one
+    QList<Index> indexes;          // rows are written by the first one
     const char *saveQuestion = ""; // asked when a step failed: try again?
     const char *deleteQuestion = "";
 
@@ -182,11 +183,9 @@ protected:
     virtual void afterLoad() {}      // what a class derives from the row it read
 
 private:
-    template <class T, int N>
-    friend class Family;
+    template <class T, int N> friend class Family;
     friend class Text;
-    template <class T>
-    friend class Numeric;
+    template <class T> friend class Numeric;
 
     // Columns are found by their distance from the row, which is the same in every copy of it.
     struct Column {
@@ -210,15 +209,15 @@ class Record : public TableRow
 public:
     QString DbPath;
     QString IndexName; // the table's first index when empty
-    QString FindItem;
+    QString FindItem;  // Clear() empties it too, so that no former key is written to
     int ErrCode = 0;
     QString ErrText;
-    bool RollBack_Db = false;
 
     // True when the table could be read. Only then does Finded = false mean that there is no such row; a
     // caller that gets false stops, or it takes an existing patient for a new one.
     [[nodiscard]] virtual bool Find();
-    // True when it is stored. Asks whether to try again as long as it fails.
+    // True when it is stored. Asks whether to try again as long as it fails. AddOnly fails without a word
+    // when the key is taken: ErrCode is DbError::KeyTaken.
     bool Insert(Write how = AddOrEdit);
     // True when the row is gone or was never there; false also when the user thought better of it.
     bool Delete();
@@ -243,8 +242,7 @@ Deleted DeleteRecord(const QString &DbPath, const QString &TableName, const QStr
 // "에러번호: 5 내용: ..." with the question whether to try again.
 bool askRetry(int number, const QString &text, const char *question, const QString &title);
 
-template <class T, int N>
-Family<T, N>::Family(TableRow *row, const char *stem, int width)
+template <class T, int N> Family<T, N>::Family(TableRow *row, const char *stem, int width)
 {
     for (int i = 0; i < N; ++i) {
         cells_[i].setWidth(width);
@@ -252,8 +250,4 @@ Family<T, N>::Family(TableRow *row, const char *stem, int width)
     }
 }
 
-template <class T>
-Numeric<T>::Numeric(TableRow *row, const char *column)
-{
-    row->declare(column, 0, this);
-}
+template <class T> Numeric<T>::Numeric(TableRow *row, const char *column) { row->declare(column, 0, this); }

@@ -1,11 +1,13 @@
 #include "foundation/settings.h"
 
+#include "foundation/codes.h"
 #include "foundation/selection.h"
 #include "platform/bytetext.h"
 #include "platform/database.h"
 #include "platform/paths.h"
 #include "platform/prompts.h"
 
+#include <QDate>
 #include <algorithm>
 
 static std::vector<Class_Setup> setups; // entry 0 is settings 1
@@ -16,16 +18,16 @@ static const struct {
     int setting;
     QString Class_Setup::*path;
 } pathSettings[] = {
-    {20, &Class_Setup::Path_Post},     {21, &Class_Setup::Path_JoHap},     {22, &Class_Setup::Path_Dis},
-    {23, &Class_Setup::Path_Medi},     {24, &Class_Setup::Path_Holiday},   {25, &Class_Setup::Path_Select},
-    {26, &Class_Setup::Path_Person},   {27, &Class_Setup::Path_Reserve},   {28, &Class_Setup::Path_List},
-    {29, &Class_Setup::Path_IpInf},    {30, &Class_Setup::Path_Chart},     {31, &Class_Setup::Path_History},
-    {32, &Class_Setup::Path_ChartGrp}, {33, &Class_Setup::Path_Mast},      {34, &Class_Setup::Path_Routine},
-    {36, &Class_Setup::Path_Err},      {37, &Class_Setup::Path_Lab},       {38, &Class_Setup::Path_LabEtc},
-    {39, &Class_Setup::Path_Bang},     {44, &Class_Setup::Path_Vac},       {45, &Class_Setup::Path_Pic},
-    {46, &Class_Setup::Path_Misu},     {73, &Class_Setup::Path_XRAY},      {74, &Class_Setup::Path_Physic},
-    {271, &Class_Setup::Path_Delivery}, {351, &Class_Setup::Path_DayAsk},  {352, &Class_Setup::Path_Month},
-    {353, &Class_Setup::Path_TotMedi}, {355, &Class_Setup::Path_XRayYb},   {356, &Class_Setup::Path_PLab},
+    {20, &Class_Setup::Path_Post},      {21, &Class_Setup::Path_JoHap},   {22, &Class_Setup::Path_Dis},
+    {23, &Class_Setup::Path_Medi},      {24, &Class_Setup::Path_Holiday}, {25, &Class_Setup::Path_Select},
+    {26, &Class_Setup::Path_Person},    {27, &Class_Setup::Path_Reserve}, {28, &Class_Setup::Path_List},
+    {29, &Class_Setup::Path_IpInf},     {30, &Class_Setup::Path_Chart},   {31, &Class_Setup::Path_History},
+    {32, &Class_Setup::Path_ChartGrp},  {33, &Class_Setup::Path_Mast},    {34, &Class_Setup::Path_Routine},
+    {36, &Class_Setup::Path_Err},       {37, &Class_Setup::Path_Lab},     {38, &Class_Setup::Path_LabEtc},
+    {39, &Class_Setup::Path_Bang},      {44, &Class_Setup::Path_Vac},     {45, &Class_Setup::Path_Pic},
+    {46, &Class_Setup::Path_Misu},      {73, &Class_Setup::Path_XRAY},    {74, &Class_Setup::Path_Physic},
+    {271, &Class_Setup::Path_Delivery}, {351, &Class_Setup::Path_DayAsk}, {352, &Class_Setup::Path_Month},
+    {353, &Class_Setup::Path_TotMedi},  {355, &Class_Setup::Path_XRayYb}, {356, &Class_Setup::Path_PLab},
 };
 
 void Class_Setup::setSetup(int n, const QString &value)
@@ -42,7 +44,8 @@ bool Class_Setup::Load_In()
 {
     try {
         const Database database(DbPath);
-        for (Rows row = database.rows("select Code, Nm from {setup} where Code between 1 and 500 order by Code");
+        for (Rows row =
+                 database.rows("select Code, Nm from {setup} where Code between 1 and 500 order by Code");
              row.next();)
             if (!row.isNull(1)) setSetup(int(row.number(0)), row.text(1));
         Loaded = true;
@@ -64,7 +67,8 @@ bool Class_Setup::loadRates()
             for (int n = 1; n <= 5; ++n) {
                 const auto column = [n](const char *stem) { return QByteArray(stem) + char('0' + n); };
                 setRate(item, n, int(leadingNumber(row.text(column("jk").constData()))),
-                        float(row.real(column("price1").constData())), float(row.real(column("price2").constData())),
+                        float(row.real(column("price1").constData())),
+                        float(row.real(column("price2").constData())),
                         float(row.real(column("price3").constData())));
             }
         }
@@ -116,6 +120,13 @@ int Settings::count() { return int(setups.size()); }
 Class_Setup &Settings::at(int index) { return setups.at(index - 1); }
 Class_Setup &Settings::current() { return at(SelectionContext.SetupIdx); }
 
+QStringList Settings::departments()
+{
+    QStringList texts;
+    for (const Class_Setup &setup : setups) texts += setup.Setup(12);
+    return texts;
+}
+
 void Settings::set(std::vector<Class_Setup> chosen)
 {
     setups = std::move(chosen);
@@ -124,22 +135,48 @@ void Settings::set(std::vector<Class_Setup> chosen)
 
 // ---- by department
 
-// The settings whose own department (option 12, "55.치과") has this code, else the first.
-static int setupOfCode(int code)
+int Class_Setup::Dept() const { return int(leadingNumber(Setup(12).left(2))); }
+
+static int setupOfCode(int code) // the first when none has this department
 {
     if (code > 0)
         for (int k = 1; k <= Settings::count(); ++k)
-            if (int(leadingNumber(Settings::at(k).Setup(12).left(2))) == code) return k;
+            if (Settings::at(k).Dept() == code) return k;
     return 1;
 }
 
-int FindSetupForDept(int dept) { return setupOfCode(dept == 26 ? 55 : dept); }
+int FindSetupForDept(int dept) { return setupOfCode(Department::codeOfPlace(dept)); }
 
-QString YearListPath(int year, int dept)
+static QString yearList(const Class_Setup &setup, int year)
 {
-    return QString("%1%2.mdb").arg(Settings::at(FindSetupForDept(dept)).Path_List).arg(year);
+    return QString("%1%2.mdb").arg(setup.Path_List).arg(year);
+}
+
+QString YearListPath(int year, int dept) { return yearList(Settings::at(FindSetupForDept(dept)), year); }
+
+QStringList YearListPaths(int year)
+{
+    QStringList paths;
+    for (const Class_Setup &setup : setups)
+        if (!paths.contains(yearList(setup, year), Qt::CaseInsensitive)) paths += yearList(setup, year);
+    return paths;
 }
 
 QString MisuPathForDept(int dept) { return Settings::at(setupOfCode(dept)).Path_Misu; }
 
 QString monthPath(const QString &stem, const QString &ymd) { return stem + ymd.mid(2, 4); }
+
+QStringList monthPaths(const QString &stem, const QString &from, const QString &to)
+{
+    QStringList paths;
+    for (QDate month = QDate::fromString(from.left(6) + "01", "yyyyMMdd");
+         month.isValid() && month.toString("yyyyMM") <= to.left(6); month = month.addMonths(1))
+        paths += monthPath(stem, month.toString("yyyyMMdd"));
+    return paths;
+}
+
+QString PrinterPortName(const QString &port)
+{
+    const int number = port.mid(3, 1).toInt();
+    return number == 0 || Setup(430 + number).isEmpty() ? port : Setup(430 + number);
+}

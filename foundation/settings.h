@@ -15,16 +15,17 @@ public:
     bool Loaded = false;
 
     // Where the databases are: a file without ".mdb", or the stem to which a year or month is added.
-    QString Path_Select, Path_JoHap, Path_Dis, Path_Medi, Path_Person, Path_List, Path_Misu, Path_Post, Path_Chart,
-        Path_History, Path_ChartGrp, Path_Routine, Path_Err, Path_Lab, Path_LabEtc, Path_Bang, Path_Reserve,
-        Path_IpInf, Path_Holiday, Path_Mast, Path_Vac, Path_Pic, Path_XRAY, Path_Physic, Path_Delivery, Path_DayAsk,
-        Path_Month, Path_TotMedi, Path_XRayYb, Path_PLab;
+    QString Path_Select, Path_JoHap, Path_Dis, Path_Medi, Path_Person, Path_List, Path_Misu, Path_Post,
+        Path_Chart, Path_History, Path_ChartGrp, Path_Routine, Path_Err, Path_Lab, Path_LabEtc, Path_Bang,
+        Path_Reserve, Path_IpInf, Path_Holiday, Path_Mast, Path_Vac, Path_Pic, Path_XRAY, Path_Physic,
+        Path_Delivery, Path_DayAsk, Path_Month, Path_TotMedi, Path_XRayYb, Path_PLab;
 
     bool Load_In();
 
     // Option n, 1 to 500; empty when the clinic has not set it.
     const QString &Setup(int n) const { return texts_.at(n); }
     void setSetup(int n, const QString &text); // tests and the sample clinic
+    int Dept() const;                          // the department it belongs to, option 12: 55 of "55.치과"
 
     // Price 1 to 3 of rate item n, 1 to 120, on a day YYYYMMDD. 0 before its first revision.
     float SetupZx(int item, int ymd, int price = 1) const;
@@ -51,7 +52,8 @@ public:
     static bool load(); // false when the first one can't be read; the user was told
     static int count();
     static Class_Setup &at(int index);
-    static Class_Setup &current(); // of the department at work, SelectionContext.SetupIdx
+    static Class_Setup &current();                    // of the department at work, SelectionContext.SetupIdx
+    static QStringList departments();                 // the departments of all, "55.치과"
     static void set(std::vector<Class_Setup> setups); // for tests
 };
 
@@ -62,9 +64,14 @@ inline bool isOn(int n) { return Setup(n) == "YES"; }
 // A department is named by its code, or as 26 by the place of dentistry (code 55) in the lists.
 int FindSetupForDept(int dept);               // index of the settings that serve it
 QString YearListPath(int year, int dept = 0); // its visit list of a year
+QStringList YearListPaths(int year);          // of all departments; those that share one name it once
 QString MisuPathForDept(int dept);
+
 // The chart, claim or prescription database of a month: stem and YYMM of a date YYYYMMDD.
 QString monthPath(const QString &stem, const QString &ymd);
+QStringList monthPaths(const QString &stem, const QString &from, const QString &to); // of every month between
+
+QString PrinterPortName(const QString &port); // the printer that stands for "LPT1.": settings 431 to 439
 
 // Which of five dated revisions holds on a day: the newest that began by then, 0 when none did. A revision
 // without a date is never chosen.
