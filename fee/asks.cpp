@@ -1,5 +1,7 @@
 #include "fee/asks.h"
 
+#include "foundation/codes.h"
+
 #include <algorithm>
 
 static const Table headTable{"ask_head",
@@ -9,7 +11,7 @@ static const Table linesTable{"ask_nae", {{"key", {"Code", "Ymd", "no"}}}};
 static const Table diseasesTable{"dis", {{"key", {"Code", "Sw", "no"}}}};
 
 AskLine::AskLine() : TableRow(linesTable) {}
-AskDisease::AskDisease() : TableRow(diseasesTable) {}
+AskDisease::AskDisease() : TableRow(diseasesTable) { Rec_DisCode.setForm(Text::Upper); }
 Class_Asks::Class_Asks() : TableRow(headTable) {}
 
 void Class_Asks::Clear()
@@ -44,8 +46,7 @@ void Class_Asks::store(const Database &claims)
         line.add(claims);
     }
 
-    // The patient's diagnoses of the month and class: the last saved statement's are all of them.
-    const int sw = Diseases.empty() ? 0 : int(Diseases.front().Rec_DisSw);
+    const int sw = diagnosisClass();
     claims.run("delete from {dis} where Code = ? and Sw = ?", {code, sw});
     int no = 0;
     for (const AskDisease &disease : Diseases) {
@@ -54,7 +55,6 @@ void Class_Asks::store(const Database &claims)
         row.Rec_Code = code;
         row.Rec_DisSw = sw;
         row.Rec_No = ++no;
-        row.Rec_DisCode = disease.Rec_DisCode->toUpper();
         row.add(claims);
     }
     step.commit();
@@ -68,5 +68,11 @@ bool Class_Asks::load(const Database &claims, const QString &ymd, const QString 
              claims.rows("select * from {ask_nae} where Code = ? and Ymd = ? order by no", {chtNo, ymd});
          row.next();)
         Lines.emplace_back().load(row);
+    for (Rows row = claims.rows("select * from {dis} where Code = ? and Sw = ? order by no",
+                                {chtNo, diagnosisClass()});
+         row.next();)
+        Diseases.emplace_back().load(row);
     return true;
 }
+
+int Class_Asks::diagnosisClass() const { return AskClassCode(Rec_NaeWon_Bun, Rec_TukYe_Bun).toInt(); }

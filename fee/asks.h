@@ -117,14 +117,18 @@ public:
     Family<Text, 5> Rec_Tt{this, "tt", 10};
 
     std::vector<AskLine> Lines;
-    std::vector<AskDisease> Diseases;
+    std::vector<AskDisease>
+        Diseases;  // of the patient's month and visit class: the last saved visit's are all
     float Age = 0; // years.months at the visit
 
     void Clear() override;
 
-    // Inside a save: replaces head, lines and the patient's diagnoses of the month and class.
+    // Inside a save: replaces head, lines and diagnoses.
     void store(const Database &claims);
     // False when the visit has no statement.
     bool load(const Database &claims, const QString &ymd, const QString &chtNo);
     static void remove(const Database &claims, const QString &ymd, const QString &chtNo);
+
+private:
+    int diagnosisClass() const; // AskClassCode
 };

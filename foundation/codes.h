@@ -34,6 +34,10 @@ QStringList texts(Screen screen);
 bool isInpatient(int insuranceClass);
 } // namespace InsuranceClass
 
+// A patient's diagnoses of a month are kept apart by this class of his visits: "01" outpatient, "02" inpatient
+// and dialysis, "03" whatever has no insurance class.
+QString AskClassCode(int insuranceClass, int specialCase);
+
 namespace VisitKind
 {
 enum {

@@ -3,26 +3,14 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
-#include "platform/paths.h"
+#include "platform/linefile.h"
 #include "platform/prompts.h"
 
-#include <QFile>
 #include <array>
 
 // ---- medicine
 
 static std::array<QStringList, 5> tables;
-
-static bool readLines(const QString &name, QStringList &lines)
-{
-    QFile file(Paths::real(Setup(357) + '\\' + name));
-    if (!file.open(QIODevice::ReadOnly)) {
-        tell(QString("%1: %2").arg(name, file.errorString()), {}, Sign::None);
-        return false;
-    }
-    lines = fromKorean(file.readAll()).remove('\r').split('\n');
-    return true;
-}
 
 bool LoadUsageTables()
 {
@@ -30,10 +18,16 @@ bool LoadUsageTables()
         tell("설정 357에 경로를 확인하세요", {}, Sign::None);
         return false;
     }
-    const bool read = readLines("투여횟수.txt", tables[0]) && readLines("처방용법.txt", tables[1]) &&
-                      readLines("식간후전.txt", tables[3]) && readLines("매식시간.txt", tables[4]);
-    tables[2] = tables[1];
-    return read;
+    const QStringList files{"투여횟수.txt", "처방용법.txt", "처방용법.txt", "식간후전.txt", "매식시간.txt"};
+    for (int i = 0; i < files.size(); ++i) {
+        const QStringList lines = readLines(Setup(357) + '\\' + files[i]);
+        if (lines.isEmpty()) {
+            tell(files[i] + " 파일을 읽을 수 없습니다.", {}, Sign::None);
+            return false;
+        }
+        tables[i] = lines;
+    }
+    return true;
 }
 
 QStringList UsageTable(int position) { return tables.at(position - 1); }

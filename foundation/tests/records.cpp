@@ -129,7 +129,8 @@ private slots:
     {
         Settings::set(std::vector<Class_Setup>(1));
         Class_Medi item;
-        const QStringList ages{"15", "6", "", "", "1"}, doses{"3", "1.5", "", "", "0.5"}, days{"3", "", "", "", "2"};
+        const QStringList ages{"15", "6", "", "", "1"}, doses{"3", "1.5", "", "", "0.5"},
+            days{"3", "", "", "", "2"};
         for (int n = 1; n <= 5; ++n) {
             item.Rec_Age(n) = ages[n - 1];
             item.Rec_Dos(n) = doses[n - 1];
@@ -150,7 +151,6 @@ private slots:
         QCOMPARE(at(0, "20020101"), "0.5 2 old"); // before all revisions the first dated one
     }
 };
-
 
 QTEST_GUILESS_MAIN(TestRecords)
 #include "records.moc"
