@@ -28,7 +28,7 @@ void Class_Asks::remove(const Database &claims, const QString &ymd, const QStrin
     claims.run("delete from {ask_head} where Code = ? and Ymd = ?", {chtNo, ymd});
 }
 
-void Class_Asks::store(const Database &claims)
+void Class_Asks::store(const Database &claims) const
 {
     Transaction step(claims);
     const QString code = Rec_Code, ymd = Rec_Ymd;

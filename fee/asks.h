@@ -124,7 +124,7 @@ public:
     void Clear() override;
 
     // Inside a save: replaces head, lines and diagnoses.
-    void store(const Database &claims);
+    void store(const Database &claims) const;
     // False when the visit has no statement.
     bool load(const Database &claims, const QString &ymd, const QString &chtNo);
     static void remove(const Database &claims, const QString &ymd, const QString &chtNo);

@@ -62,7 +62,7 @@ void Class_Slip::remove(const Database &chart, const QString &ymd, const QString
     chart.run("delete from {slip} where Code = ? and Ymd = ?", {chtNo, ymd});
 }
 
-void Class_Slip::store(const Database &chart)
+void Class_Slip::store(const Database &chart) const
 {
     const int used = int(std::clamp<qsizetype>(Lines.size(), 1, most));
     const int rows = Rt_Insert ? 1 : used / SlipRow::lines + 1;

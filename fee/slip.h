@@ -80,7 +80,7 @@ public:
     void SlipBunSort(); // and the orders by their class
 
     // Inside a save: replaces the visit's rows.
-    void store(const Database &chart);
+    void store(const Database &chart) const;
     // False when the visit has no slip.
     bool load(const Database &chart, const QString &ymd, const QString &chtNo);
     static void remove(const Database &chart, const QString &ymd, const QString &chtNo);

@@ -155,7 +155,7 @@ void TableRow::add(const Database &database) const
     database.run(QString("insert into {%1} (%2) values (%3)").arg(table_->name, names, marks), values);
 }
 
-void TableRow::store(const Database &database, Write how)
+void TableRow::store(const Database &database, Write how) const
 {
     Transaction step(database);
     std::optional<qint64> row;
@@ -182,6 +182,10 @@ void TableRow::store(const Database &database, Write how)
                          values);
     }
     step.commit();
+}
+
+void TableRow::stored()
+{
     for (const Column &column : columns_) cell(column).changed = false;
     read_ = true;
 }
@@ -251,6 +255,7 @@ bool Record::Insert(Write how)
         ErrText.clear();
         try {
             store(Database(DbPath, writeMode()), how);
+            stored();
             return true;
         } catch (const DbError &error) {
             failed(error);

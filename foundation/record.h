@@ -65,6 +65,7 @@ public:
     friend bool operator==(const Text &a, const Text &b) { return a.text_ == b.text_; }
     friend bool operator==(const Text &a, const char *b) { return a.text_ == QString(b); }
 
+    int width() const { return width_; }
     void setWidth(int width) { width_ = width; }
     enum Form : quint8 {
         AsTyped,
@@ -167,7 +168,8 @@ public:
     void load(const Rows &row);
     // Writes the row of this record's own key. One that was read and then changed writes what changed, so
     // that what another workstation wrote meanwhile stays; one filled after Clear() replaces the whole row.
-    void store(const Database &database, Write how = AddOrEdit);
+    // The record itself stays as it was: when the step around it fails, the next attempt writes the same.
+    void store(const Database &database, Write how = AddOrEdit) const;
     void add(const Database &database) const; // without looking whether it is there
     void createTable(const Database &database) const;
 
@@ -179,6 +181,7 @@ protected:
     TableRow(const TableRow &) = default;
     TableRow &operator=(const TableRow &) = default;
 
+    void stored();                   // the row holds what this record holds
     virtual Values writeKey() const; // by default the row's own columns of the first index
     virtual void afterLoad() {}      // what a class derives from the row it read
 
