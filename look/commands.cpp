@@ -33,12 +33,11 @@ void Commands::run(const QString &id)
         tell("아직 쓸 수 없는 기능입니다.", actions_[id]->text());
 }
 
-void Commands::fill(QMenuBar *bar) const
+void Commands::fill(QMenuBar *bar)
 {
-    QMap<QString, QMenu *> menus;
     for (const Command &command : table_) {
         if (command.menu.isEmpty()) continue;
-        QMenu *&menu = menus[command.menu];
+        QMenu *&menu = menus_[command.menu];
         if (!menu) menu = bar->addMenu(command.menu);
         if (command.id.isEmpty())
             menu->addSeparator();

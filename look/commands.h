@@ -3,6 +3,7 @@
 #include <QObject>
 
 class QAction;
+class QMenu;
 class QMenuBar;
 
 // One line of a program's table of commands. It serves the menu, the command bar and the keys. A line without
@@ -34,10 +35,12 @@ public:
     void run(const QString &id);
     QAction *action(const QString &id) const { return actions_.value(id); } // enabled, checkable, caption
     const QList<Command> &table() const { return table_; }
-    void fill(QMenuBar *bar) const;
+    void fill(QMenuBar *bar);
+    QMenu *menu(const QString &title) const { return menus_.value(title); } // for what isn't in the table
 
 private:
     QList<Command> table_;
     QMap<QString, QAction *> actions_;
+    QMap<QString, QMenu *> menus_;
     QMap<QString, std::function<void()>> openers_;
 };

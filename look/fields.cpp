@@ -134,7 +134,8 @@ void DateField::showPopup()
 {
     auto *popup = new QFrame(this, Qt::Popup);
     popup->setAttribute(Qt::WA_DeleteOnClose);
-    popup->setFrameShape(QFrame::Box);
+    popup->setFrameShape(QFrame::StyledPanel);
+    popup->setProperty("framed", true);
     auto *calendar = new MonthCalendar(popup);
     auto *layout = new QVBoxLayout(popup);
     layout->setContentsMargins(1, 1, 1, 1);
@@ -145,7 +146,9 @@ void DateField::showPopup()
         choose(date);
     });
     popup->resize(228, 200);
-    popup->move(mapToGlobal(QPoint(0, height())));
+    const bool fitsBelow =
+        mapToGlobal(QPoint(0, height() + popup->height())).y() < screen()->availableGeometry().bottom();
+    popup->move(mapToGlobal(QPoint(0, fitsBelow ? height() : -popup->height())));
     popup->show();
     calendar->setFocus();
 }

@@ -3,11 +3,10 @@
 #include "look/fields.h"
 #include "look/theme.h"
 
-#include <QAbstractSpinBox>
+#include <QAbstractScrollArea>
 #include <QGridLayout>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QPlainTextEdit>
 #include <QPushButton>
 
 static const int labelWidth = 66, groupGap = 12;
@@ -57,7 +56,9 @@ void Form::place(const QString &label, QWidget *content, int groups)
     if (!label.isEmpty()) {
         auto *text = new QLabel(label, this);
         text->setProperty("role", "quiet");
-        grid_->addWidget(text, 2 * row_, labelColumn(group_));
+        const bool tall = qobject_cast<QAbstractScrollArea *>(content);
+        if (tall) text->setFixedHeight(24); // stands at the first line
+        grid_->addWidget(text, 2 * row_, labelColumn(group_), tall ? Qt::AlignTop : Qt::Alignment());
     }
     grid_->addWidget(content, 2 * row_, fieldColumn(group_), 1, 3 * groups - 2);
     places_[content] = {row_, group_, groups};
@@ -72,7 +73,8 @@ void Form::newRow()
     group_ = 0;
 }
 
-// Texts beside a field and buttons are no stations of the walk; in lines of text Enter starts a new line.
+// Texts beside a field and buttons are no stations of the walk; in lines of text and in grids Enter has a
+// meaning of its own.
 void Form::follow(QWidget *field)
 {
     if (field->focusPolicy() == Qt::NoFocus || qobject_cast<QPushButton *>(field)) return;
@@ -85,7 +87,7 @@ void Form::follow(QWidget *field)
         connect(combo, &QComboBox::editTextChanged, this, changed);
     }
     if (auto *spin = qobject_cast<QSpinBox *>(field)) connect(spin, &QSpinBox::valueChanged, this, changed);
-    if (!qobject_cast<QPlainTextEdit *>(field)) field->installEventFilter(this);
+    if (!qobject_cast<QAbstractScrollArea *>(field)) field->installEventFilter(this);
 }
 
 void Form::onEnter(QWidget *field, std::function<bool()> done) { onEnter_[field] = std::move(done); }

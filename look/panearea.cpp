@@ -19,7 +19,7 @@ public:
     void surround(const Pane *pane)
     {
         setVisible(pane && !area_->isLocked() && !area_->maximised_);
-        if (!isVisible()) return;
+        if (isHidden()) return;
         setGeometry(pane->geometry().adjusted(-4, -4, 4, 4));
         setMask(QRegion(rect()) - QRegion(rect().adjusted(5, 5, -5, -5)));
         raise();

@@ -11,6 +11,8 @@
 
 using Theme::Hue;
 
+static const int namesInView = 20; // all of them are in the tooltip and in skipped()
+
 class Progress::Bar : public QWidget
 {
 public:
@@ -59,7 +61,6 @@ void Progress::start(int total)
     skipped_.clear();
     skippedText_->clear();
     stopped_ = false;
-    running_ = true;
     stop_->setEnabled(true);
     stop_->setFocus();
     qApp->installEventFilter(this);
@@ -81,16 +82,17 @@ bool Progress::at(int done)
 void Progress::skip(const QString &what)
 {
     skipped_ += what;
-    skippedText_->setText(QString("건너뜀 %1건: %2").arg(skipped_.size()).arg(skipped_.join(", ")));
+    const QString names = QStringList(skipped_.mid(0, namesInView)).join(", ");
+    skippedText_->setText(QString("건너뜀 %1건: %2").arg(skipped_.size()).arg(names));
+    if (skipped_.size() > namesInView) skippedText_->setText(skippedText_->text() + " …");
+    skippedText_->setToolTip(skipped_.join('\n'));
 }
 
 void Progress::finish()
 {
-    if (!running_) return;
-    running_ = false;
     qApp->removeEventFilter(this);
     stop_->setEnabled(false);
-    if (!stopped_) bar_->done = bar_->total;
+    if (bar_->done == bar_->total - 1) bar_->done = bar_->total;
     bar_->update();
 }
 

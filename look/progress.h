@@ -8,34 +8,44 @@ class QPushButton;
 // A long run: how far it is, a way to stop it, and by name what was skipped. The window stays alive
 // meanwhile, but takes nothing else on.
 //
-//     progress->start(int(claims.size()));
-//     for (int i = 0; i < claims.size() && progress->at(i); ++i)
-//         if (!check(claims[i])) progress->skip(claims[i].name());
-//     progress->finish();
+//     Progress::Run run(progress_, int(claims.size()));
+//     for (int i = 0; i < claims.size() && run.at(i); ++i)
+//         if (!check(claims[i])) run.skip(claims[i].name());
 class Progress : public QWidget
 {
     Q_OBJECT
 public:
-    explicit Progress(QWidget *parent = nullptr);
-    ~Progress() override { finish(); }
+    // One run. It ends with its block, also when an error leaves it.
+    class Run
+    {
+    public:
+        Run(Progress *progress, int total) : progress_(progress) { progress_->start(total); }
+        ~Run() { progress_->finish(); }
+        Q_DISABLE_COPY(Run)
+        bool at(int done) { return progress_->at(done); } // false once the user has stopped it
+        void skip(const QString &what) { progress_->skip(what); }
 
-    void start(int total);
-    bool at(int done); // false once the user has stopped the run
-    void skip(const QString &what);
-    void finish();
-    bool isStopped() const { return stopped_; }
+    private:
+        Progress *progress_;
+    };
+
+    explicit Progress(QWidget *parent = nullptr);
     const QStringList &skipped() const { return skipped_; }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void start(int total);
+    bool at(int done);
+    void skip(const QString &what);
+    void finish();
+
     class Bar;
     Bar *bar_;
     QPushButton *stop_;
     QLabel *skippedText_;
     QStringList skipped_;
     QElapsedTimer lastLook_;
-    bool running_ = false;
     bool stopped_ = false;
 };

@@ -187,6 +187,7 @@ public:
         if (view_->usedByScreen(key)) return true;
         const bool upDown = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;
         if (upDown && qobject_cast<QLineEdit *>(editor)) {
+            const QScopedValueRollback seen(view_->keySeen_, true);
             view_->finishEditing();
             view_->keyPressEvent(key);
             return true;
@@ -434,7 +435,7 @@ bool SheetView::hasCellsToType() const
 
 bool SheetView::usedByScreen(QKeyEvent *key)
 {
-    if (openingEditor_) return false; // seen already, and now handed on to the editor that it opened
+    if (keySeen_) return false; // and now handed on between view and editor
     key->ignore();
     emit keyPressed(row(), column(), key);
     const bool used = key->isAccepted();
@@ -458,7 +459,7 @@ void SheetView::keyPressEvent(QKeyEvent *key)
     else if (tab || isEnter(key->key()))
         leaveCell(back);
     else {
-        const QScopedValueRollback opening(openingEditor_, true);
+        const QScopedValueRollback seen(keySeen_, true);
         QTableView::keyPressEvent(key);
     }
 }
@@ -488,5 +489,8 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
-    if (current.isValid()) emit cellEntered(current.row() + 1, current.column() + 1);
+    if (!current.isValid()) return;
+    if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))
+        selectRow(current.row());
+    emit cellEntered(current.row() + 1, current.column() + 1);
 }

@@ -11,7 +11,8 @@
 //     connect(list, &SheetView::cellChosen, this, &frmChtDeGi::openPatient);
 //
 // Typing starts editing in the cell. Enter and Tab walk the cells that can be edited; a screen with an order
-// of its own sets `walk`. What was entered arrives as Sheet::edited, after the editor has closed.
+// of its own sets `walk`. What was entered arrives as Sheet::edited, after the editor has closed; Enter in an
+// unchanged cell only walks on.
 class SheetView : public QTableView
 {
     Q_OBJECT
@@ -67,6 +68,6 @@ private:
     QString emptyText_;
     QList<int> widths_; // as the sheet gives them or the user drew them, before the free width is shared
     bool fitting_ = false;
-    bool openingEditor_ = false;
+    bool keySeen_ = false;
     QPersistentModelIndex edited_;
 };

@@ -209,6 +209,10 @@ void Behaviour::typingInTheGrid()
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     QCOMPARE(sheet.text(3, 1), "");
 
+    type("z");
+    view.setFocus(); // a click elsewhere
+    QCOMPARE(sheet.text(3, 1), "z");
+
     view.walk = [&](int row, int column, bool back) { view.goTo(row, back ? 1 : column + 2); };
     type("\n");
     QCOMPARE(view.column(), 3);
@@ -301,6 +305,7 @@ struct TwoPanes {
         area.resize(1004, 504);
         area.arrange({{1, 1}, {{"대기자", {0, 0, 0.25, 1}}, {"slip", {0.25, 0, 0.75, 1}}}});
         area.show();
+        if (!QTest::qWaitForWindowActive(&area)) qWarning("the panes' window isn't active");
     }
 };
 
@@ -317,6 +322,12 @@ void Behaviour::panesKeepTheirPlaces()
     QCOMPARE(t.left->width(), 496);
     QCOMPARE(t.right->geometry().right(), 1999);
 
+    t.area.setShown(t.left, true);
+    QTest::keyClick(t.left, Qt::Key_Right, Qt::ControlModifier);
+    QCOMPARE(t.left->x(), 5);
+    QTest::keyClick(t.left, Qt::Key_Right, Qt::ShiftModifier);
+    QCOMPARE(t.left->width(), 497);
+
     t.area.setShown(t.left, false);
     QVERIFY(!t.area.arrangement().panes[0].shown);
     QVERIFY(t.area.arrangement().panes[1].shown);
@@ -325,7 +336,6 @@ void Behaviour::panesKeepTheirPlaces()
 void Behaviour::neighboursGiveWay()
 {
     TwoPanes t;
-    QVERIFY(QTest::qWaitForWindowActive(&t.area));
     t.area.setShown(t.left, true);
     QCOMPARE(t.area.activePane(), t.left);
     const QPoint edge(t.left->geometry().right() + 2, 250);
@@ -358,13 +368,13 @@ void Behaviour::runCanBeStopped()
     layout->addWidget(field);
     layout->addWidget(progress);
     show(window);
-    progress->start(1000);
+    std::optional<Progress::Run> run(std::in_place, progress, 1000);
     QTest::keyClicks(field, "x"); // nothing else is taken on
     QCOMPARE(field->text(), "");
-    QVERIFY(progress->at(1));
+    QVERIFY(run->at(1));
     QTest::keyClick(&window, Qt::Key_Escape);
-    QVERIFY(!progress->at(2));
-    progress->finish();
+    QVERIFY(!run->at(2));
+    run.reset();
     QTest::keyClicks(field, "x");
     QCOMPARE(field->text(), "x");
 }

@@ -191,11 +191,11 @@ void Blocks::blocks()
 
     title("Progress with stop and what was skipped", 572, 511);
     auto *progress = new Progress;
-    progress->start(1284);
-    progress->skip("0010872 정유나");
-    progress->skip("0004418 배수아");
-    progress->at(796);
     place(progress, 572, 536, 532, 50);
+    std::optional<Progress::Run> run(std::in_place, progress, 1284);
+    run->skip("0010872 정유나");
+    run->skip("0004418 배수아");
+    run->at(796);
 
     title("Question", 572, 602);
     const Prompt prompt{"환자: 최민준씨를 대기자에서 삭제합니다.?",
@@ -226,6 +226,7 @@ void Blocks::blocks()
     active->show();
     visitView->setFocus();
     save(page, "blocks");
+    run.reset();
 }
 
 static const QList<Command> chartCommands = {
