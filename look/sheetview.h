@@ -42,7 +42,7 @@ signals:
     void cellEntered(int row, int column); // this is now the current cell
     void cellClicked(int row, int column); // also the button in a cell
     void cellChosen(int row, int column);  // double click, or Enter in a list without cells to type in
-    void menuWanted(int row, int column, const QPoint &screen); // right click; row 0 is the column titles
+    void menuWanted(int row, int column, const QPoint &screen); // right click; row 0: the column titles
     // Every key before the view acts on it, also while a cell is edited. Accept it when you used it.
     void keyPressed(int row, int column, QKeyEvent *key);
 
@@ -63,10 +63,12 @@ private:
     void leaveCell(bool back);
     bool hasCellsToType() const;
     bool usedByScreen(QKeyEvent *key);
+    bool takesEditorKey(QKeyEvent *key, bool isLine);
 
     QPointer<Sheet> sheet_;
     QString emptyText_;
-    QList<int> widths_; // as the sheet gives them or the user drew them, before the free width is shared
+    QList<int> given_;  // the sheet's widths
+    QList<int> widths_; // with what the user has drawn, before the free width is shared
     bool fitting_ = false;
     bool keySeen_ = false;
     QPersistentModelIndex edited_;

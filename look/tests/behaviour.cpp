@@ -8,6 +8,7 @@
 #include "look/sheetview.h"
 #include "look/theme.h"
 
+#include <QAbstractItemView>
 #include <QLabel>
 #include <QMainWindow>
 #include <QVBoxLayout>
@@ -26,6 +27,7 @@ private slots:
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
+    void choiceInTheGrid();
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
     void commandTakesWhatIsBeingTyped();
@@ -39,6 +41,7 @@ private slots:
 static void show(QWidget &window)
 {
     window.show();
+    window.activateWindow();
     QVERIFY(QTest::qWaitForWindowActive(&window));
 }
 
@@ -218,6 +221,29 @@ void Behaviour::typingInTheGrid()
     QCOMPARE(view.column(), 3);
 }
 
+void Behaviour::choiceInTheGrid()
+{
+    Sheet sheet({{"용법", 200, Sheet::Choice, true, false, {"1.식후", "2.식전", "3.취침"}}});
+    sheet.setRows(2);
+    SheetView view(&sheet);
+    QSignalSpy edited(&sheet, &Sheet::edited);
+    show(view);
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, QPoint(20, 10));
+    auto *combo = view.findChild<CodeCombo *>();
+    QVERIFY(combo && combo->view()->isVisible());
+    QTest::keyClick(combo->view(), Qt::Key_Down);
+    QTest::keyClick(combo->view(), Qt::Key_Return);
+    QTRY_COMPARE(sheet.text(1, 1), "2.식전");
+    QCOMPARE(edited.count(), 1);
+    QVERIFY(!view.isEditing());
+
+    show(view); // the closed list gives the keys back only where there is a window system
+    QTest::keyClick(&view, Qt::Key_3); // or typed
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    QCOMPARE(sheet.text(1, 1), "3.취침");
+    QCOMPARE(view.row(), 2);
+}
+
 void Behaviour::entryAnsweredByQuestionCountsOnce()
 {
     DialogPrompts prompts;
@@ -304,8 +330,7 @@ struct TwoPanes {
         area.add(right);
         area.resize(1004, 504);
         area.arrange({{1, 1}, {{"대기자", {0, 0, 0.25, 1}}, {"slip", {0.25, 0, 0.75, 1}}}});
-        area.show();
-        if (!QTest::qWaitForWindowActive(&area)) qWarning("the panes' window isn't active");
+        show(area);
     }
 };
 

@@ -1,0 +1,41 @@
+#pragma once
+#include "look/theme.h"
+
+#include <QStyledItemDelegate>
+
+class SheetView;
+
+inline constexpr int cellHeight = 24, largeCellHeight = 48, cellPadding = 6;
+
+// A cell's line at the right and below it belongs to the cell.
+void drawCellLines(QPainter *painter, const QRect &cell, Theme::Hue right, Theme::Hue below);
+
+// How a SheetView shows and edits a cell. Private to it.
+class CellDelegate : public QStyledItemDelegate
+{
+public:
+    explicit CellDelegate(SheetView *view);
+
+    // What the user typed or chose, nothing when he left it as it was.
+    static std::optional<QString> entry(const QWidget *editor);
+
+    void paint(QPainter *painter, const QStyleOptionViewItem &option,
+               const QModelIndex &index) const override;
+    QSize sizeHint(const QStyleOptionViewItem &, const QModelIndex &index) const override;
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &,
+                          const QModelIndex &index) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                              const QModelIndex &) const override;
+    bool eventFilter(QObject *editor, QEvent *event) override;
+    bool editorEvent(QEvent *event, QAbstractItemModel *model, const QStyleOptionViewItem &option,
+                     const QModelIndex &index) override;
+    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                   const QModelIndex &index) override;
+
+private:
+    void drawCheck(QPainter *painter, const QRect &cell, const QModelIndex &index,
+                   const QColor &colour) const;
+
+    SheetView *view_;
+};
