@@ -59,7 +59,7 @@ private slots:
             asks.Rec_Kwa_Bun = 1;
             asks.Age = 40;
             asks.Lines = {order(item)};
-            const PricedVisit visit = price(asks, {Settings::current()});
+            const PricedStatement visit = price(asks, {Settings::current()});
             const QByteArray what = (item.Rec_Code + ' ' + item.Nmk_Ok).toUtf8();
             const float total = visit.Totals.Tot + float(visit.Totals.GrandTot);
             QVERIFY2(total < 400000, what);
