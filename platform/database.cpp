@@ -1,20 +1,70 @@
 #include "platform/database.h"
 
 #include "platform/paths.h"
+#include "platform/sharedfiles.h"
 
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QMultiHash>
 #include <QRegularExpression>
 #include <QUuid>
 #include <sqlite3.h>
 
+#ifdef Q_OS_WIN
+#include <io.h>
+#else
+#include <unistd.h>
+#endif
+
 static const int waitForLock = 4000; // milliseconds
 
-static DbError lastError(sqlite3 *connection)
+// An open file with the statements that were used on it: a claim of forty lines is one statement, used again.
+class Connection
 {
-    return DbError(sqlite3_errcode(connection), QString::fromUtf8(sqlite3_errmsg(connection)));
-}
+public:
+    Connection(const QString &path, int flags = SQLITE_OPEN_READWRITE)
+    {
+        const int result = sqlite3_open_v2(path.toUtf8().constData(), &handle, flags, sharedFiles());
+        if (result != SQLITE_OK) {
+            sqlite3_close_v2(handle);
+            throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
+        }
+        sqlite3_extended_result_codes(handle, 0);
+        sqlite3_busy_timeout(handle, waitForLock);
+    }
+    ~Connection()
+    {
+        for (sqlite3_stmt *statement : std::as_const(idle_)) sqlite3_finalize(statement);
+        sqlite3_close_v2(handle);
+    }
+    Connection(const Connection &) = delete;
+    Connection &operator=(const Connection &) = delete;
+
+    sqlite3_stmt *prepare(const QByteArray &sql)
+    {
+        if (sqlite3_stmt *known = idle_.take(sql)) return known;
+        sqlite3_stmt *statement = nullptr;
+        if (sqlite3_prepare_v2(handle, sql.constData(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
+            throw error();
+        return statement;
+    }
+    void finish(sqlite3_stmt *statement)
+    {
+        sqlite3_reset(statement);
+        sqlite3_clear_bindings(statement);
+        idle_.insert(sqlite3_sql(statement), statement);
+    }
+    DbError error() const
+    {
+        return DbError(sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
+    }
+
+    sqlite3 *handle = nullptr;
+
+private:
+    QMultiHash<QByteArray, sqlite3_stmt *> idle_;
+};
 
 void Value::bind(sqlite3_stmt *statement, int position) const
 {
@@ -31,7 +81,7 @@ void Value::bind(sqlite3_stmt *statement, int position) const
 
 // ---- rows
 
-Rows::Rows(std::shared_ptr<sqlite3> connection, sqlite3_stmt *statement)
+Rows::Rows(std::shared_ptr<Connection> connection, sqlite3_stmt *statement)
     : connection_(std::move(connection)), statement_(statement)
 {
 }
@@ -41,12 +91,15 @@ Rows::Rows(Rows &&other) noexcept
 {
 }
 
-Rows::~Rows() { sqlite3_finalize(statement_); }
+Rows::~Rows()
+{
+    if (statement_) connection_->finish(statement_);
+}
 
 bool Rows::next()
 {
     const int result = sqlite3_step(statement_);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) throw lastError(connection_.get());
+    if (result != SQLITE_ROW && result != SQLITE_DONE) throw connection_->error();
     return result == SQLITE_ROW;
 }
 
@@ -82,15 +135,40 @@ QString Rows::text(int column) const
 
 // ---- databases
 
-static std::shared_ptr<sqlite3> connect(const QString &path, int flags = SQLITE_OPEN_READWRITE)
+// To the disk itself, so that a power cut can't leave half a file behind.
+static void flushFile(const QString &path)
 {
-    sqlite3 *opened = nullptr;
-    const int result = sqlite3_open_v2(path.toUtf8().constData(), &opened, flags, nullptr);
-    std::shared_ptr<sqlite3> connection(opened, sqlite3_close_v2);
-    if (result != SQLITE_OK) throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
-    sqlite3_extended_result_codes(opened, 0);
-    sqlite3_busy_timeout(opened, waitForLock);
-    return connection;
+    QFile file(path);
+    if (!file.open(QFile::ReadWrite)) return;
+#ifdef Q_OS_WIN
+    _commit(file.handle());
+#else
+    fsync(file.handle());
+#endif
+}
+
+// A complete copy beside the place where it will go, of a database that others may be writing. Short, because
+// they wait meanwhile: what was written reaches the disk only after the source is free again.
+static QString copyBeside(const QString &target, const QString &source)
+{
+    const QString copy = target + '.' + QUuid::createUuid().toString(QUuid::Id128).left(12);
+    try {
+        const Connection reading(source);
+        const Connection writing(copy, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        sqlite3_exec(writing.handle, "pragma synchronous = off; pragma journal_mode = off", nullptr, nullptr,
+                     nullptr);
+        sqlite3_backup *backup = sqlite3_backup_init(writing.handle, "main", reading.handle, "main");
+        if (!backup) throw writing.error();
+        const int result = sqlite3_backup_step(backup, -1);
+        sqlite3_backup_finish(backup);
+        if (result != SQLITE_DONE)
+            throw DbError(result, QString("%1: %2").arg(source, sqlite3_errstr(result)));
+        flushFile(copy);
+    } catch (const DbError &) {
+        QFile::remove(copy);
+        throw;
+    }
+    return copy;
 }
 
 // The empty layout of a yearly or monthly database: the same name without its four digits.
@@ -99,11 +177,6 @@ static QString layoutOf(const QString &path)
     static const QRegularExpression period("^(.*[^0-9])[0-9]{4}(\\.[^./]*)$");
     const auto match = period.match(path);
     return match.hasMatch() ? Paths::real(match.captured(1) + match.captured(2)) : QString();
-}
-
-static QString temporaryBeside(const QString &path)
-{
-    return path + '.' + QUuid::createUuid().toString(QUuid::Id128).left(12);
 }
 
 // The file to open for this name. Starts the file of a new period when it is to be written.
@@ -118,17 +191,16 @@ static QString fileFor(const QString &name, Database::Mode mode)
 
     // Two workstations may start the month in the same second: a rename never replaces, so one of them wins
     // and both go on with the same file.
-    const QString fresh = temporaryBeside(path);
-    if (!QFile::copy(layout, fresh)) throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
-    QFile::setPermissions(fresh, QFile::permissions(fresh) | QFile::ReadOwner | QFile::WriteOwner);
+    const QString fresh = copyBeside(path, layout);
     if (!QFile::rename(fresh, path)) QFile::remove(fresh);
-    if (!QFileInfo(path).isFile()) throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
+    if (!QFileInfo(path).isFile())
+        throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
     return path;
 }
 
 Database::Database(const QString &path, Mode mode) : path_(fileFor(path, mode)), mode_(mode)
 {
-    connection_ = connect(path_);
+    connection_ = std::make_shared<Connection>(path_);
     // Not opened read-only: the next reader after a computer that died in mid-save must be able to undo
     // what that one left half done.
     if (mode == ReadOnly) run("pragma query_only = 1");
@@ -143,7 +215,7 @@ QList<Database> Database::together(const QStringList &paths)
     ordered.removeDuplicates();
     ordered.sort();
 
-    const auto connection = connect(ordered.first());
+    const auto connection = std::make_shared<Connection>(ordered.first());
     QList<Database> databases;
     for (qsizetype i = 1; i < ordered.size(); ++i) {
         Database main;
@@ -170,7 +242,8 @@ Database Database::create(const QString &path)
     if (QFileInfo::exists(database.path_))
         throw DbError(DbError::KeyTaken, QString("'%1' 파일이 이미 있습니다.").arg(database.path_));
     QDir().mkpath(QFileInfo(database.path_).path());
-    database.connection_ = connect(database.path_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    database.connection_ =
+        std::make_shared<Connection>(database.path_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     return database;
 }
 
@@ -185,10 +258,7 @@ static QByteArray qualified(const QString &sql, const QByteArray &schema)
 
 sqlite3_stmt *Database::prepare(const QString &sql, const Values &values) const
 {
-    const QByteArray text = qualified(sql, schema_);
-    sqlite3_stmt *statement = nullptr;
-    if (sqlite3_prepare_v2(connection_.get(), text.constData(), int(text.size()), &statement, nullptr) != SQLITE_OK)
-        throw lastError(connection_.get());
+    sqlite3_stmt *statement = connection_->prepare(qualified(sql, schema_));
     for (qsizetype i = 0; i < values.size(); ++i) values[i].bind(statement, int(i + 1));
     return statement;
 }
@@ -201,18 +271,20 @@ Rows Database::rows(const QString &sql, const Values &values) const
 int Database::run(const QString &sql, const Values &values) const
 {
     Rows(connection_, prepare(sql, values)).next();
-    return sqlite3_changes(connection_.get());
+    return sqlite3_changes(connection_->handle);
 }
 
 bool Database::hasTable(const QString &table) const
 {
-    return rows("select 1 from {sqlite_master} where type = 'table' and name = ? collate nocase", {table}).next();
+    return rows("select 1 from {sqlite_master} where type = 'table' and name = ? collate nocase", {table})
+        .next();
 }
 
 QStringList Database::indexColumns(const QString &table, const QString &index) const
 {
     QStringList columns;
-    const QString sql = QString("pragma \"%1\".index_info(\"%2\")").arg(QString(schema_), indexName(table, index));
+    const QString sql =
+        QString("pragma \"%1\".index_info(\"%2\")").arg(QString(schema_), indexName(table, index));
     for (Rows row = rows(sql); row.next();) columns += row.text("name");
     if (columns.isEmpty()) throw DbError(SQLITE_ERROR, QString("no such index: %1.%2").arg(table, index));
     return columns;
@@ -228,22 +300,21 @@ QString Database::indexName(const QString &table, const QString &index)
 
 Transaction::Transaction(const Database &database)
 {
-    sqlite3 *connection = database.connection_.get();
-    if (!sqlite3_get_autocommit(connection)) return; // part of the transaction around it
+    if (!sqlite3_get_autocommit(database.connection_->handle)) return; // part of the transaction around it
     database.run(database.mode_ == Database::Exclusive ? "begin exclusive" : "begin immediate");
     connection_ = database.connection_;
 }
 
 Transaction::~Transaction()
 {
-    if (connection_) sqlite3_exec(connection_.get(), "rollback", nullptr, nullptr, nullptr);
+    if (connection_) sqlite3_exec(connection_->handle, "rollback", nullptr, nullptr, nullptr);
 }
 
 void Transaction::commit()
 {
     if (!connection_) return;
-    if (sqlite3_exec(connection_.get(), "commit", nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw lastError(connection_.get());
+    if (sqlite3_exec(connection_->handle, "commit", nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw connection_->error();
     connection_.reset();
 }
 
@@ -253,30 +324,15 @@ void copyDatabase(const QString &from, const QString &to)
 {
     const QString source = Paths::database(from);
     const QString target = Paths::database(to);
-    const QString fresh = temporaryBeside(target);
     const QDateTime time = QFileInfo(source).lastModified();
-    try {
-        const auto reading = connect(source);
-        const auto writing = connect(fresh, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        sqlite3_backup *backup = sqlite3_backup_init(writing.get(), "main", reading.get(), "main");
-        if (!backup) throw lastError(writing.get());
-        int result = sqlite3_backup_step(backup, -1);
-        for (int waited = 0; (result == SQLITE_BUSY || result == SQLITE_LOCKED) && waited < waitForLock; waited += 50) {
-            sqlite3_sleep(50);
-            result = sqlite3_backup_step(backup, -1);
-        }
-        sqlite3_backup_finish(backup);
-        if (result != SQLITE_DONE) throw DbError(result, QString("%1: %2").arg(source, sqlite3_errstr(result)));
-    } catch (...) {
-        QFile::remove(fresh);
-        throw;
-    }
+    const QString fresh = copyBeside(target, source);
     QFile copy(fresh);
     if (copy.open(QFile::ReadWrite)) copy.setFileTime(time, QFile::FileModificationTime);
     copy.close();
     // POSIX replaces in one step; elsewhere the old copy goes only once the new one is complete.
-    if (std::rename(QFile::encodeName(fresh).constData(), QFile::encodeName(target).constData()) != 0) {
-        QFile::remove(target);
-        if (!QFile::rename(fresh, target)) throw DbError(DbError::Missing, QString("'%1' 파일을 쓸 수 없습니다.").arg(target));
-    }
+    if (std::rename(QFile::encodeName(fresh).constData(), QFile::encodeName(target).constData()) == 0) return;
+    QFile::remove(target);
+    if (QFile::rename(fresh, target)) return;
+    QFile::remove(fresh);
+    throw DbError(DbError::Missing, QString("'%1' 파일을 쓸 수 없습니다.").arg(target));
 }

@@ -8,8 +8,8 @@
 #include <memory>
 #include <variant>
 
-struct sqlite3;
 struct sqlite3_stmt;
+class Connection;
 
 // What a database could not do, with the engine's number and words. Thrown by everything in this file and
 // caught once an operation, where the user is told.
@@ -67,10 +67,10 @@ public:
 
 private:
     friend class Database;
-    Rows(std::shared_ptr<sqlite3> connection, sqlite3_stmt *statement);
+    Rows(std::shared_ptr<Connection> connection, sqlite3_stmt *statement);
     int named(const char *column) const;
 
-    std::shared_ptr<sqlite3> connection_;
+    std::shared_ptr<Connection> connection_;
     sqlite3_stmt *statement_;
 };
 
@@ -111,7 +111,7 @@ private:
     Database() = default;
     sqlite3_stmt *prepare(const QString &sql, const Values &values) const;
 
-    std::shared_ptr<sqlite3> connection_;
+    std::shared_ptr<Connection> connection_;
     QByteArray schema_ = "main";
     QString path_;
     Mode mode_ = ReadOnly;
@@ -129,7 +129,7 @@ public:
     void commit();
 
 private:
-    std::shared_ptr<sqlite3> connection_; // empty once it ended, and inside another transaction
+    std::shared_ptr<Connection> connection_; // empty once it ended, and inside another transaction
 };
 
 // Copies a database that others may be writing, whole as it was at one moment, and puts the copy in place
