@@ -14,6 +14,7 @@ class QWidget;
 //     role    "main", "danger" on a button; "quiet", "strong", "large", "amount" on a label
 //     wrong   on a field whose content can't stay as it is
 //     large   on the field that matters most
+//     tall    on the few fields of a dialog that has nothing else
 //     framed  on a grid in a dialog
 namespace Theme
 {

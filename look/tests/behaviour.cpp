@@ -2,6 +2,7 @@
 #include "look/dialogprompts.h"
 #include "look/fields.h"
 #include "look/form.h"
+#include "look/monthcalendar.h"
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/progress.h"
@@ -35,6 +36,7 @@ private slots:
     void messageAnswers();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
+    void calendarWalksDaysAndMonths();
     void runCanBeStopped();
 };
 
@@ -382,6 +384,23 @@ void Behaviour::neighboursGiveWay()
     QVERIFY(qAbs(t.left->width() - 346) <= 2);
     QCOMPARE(t.right->x() - t.left->geometry().right() - 1, 4);
     QCOMPARE(t.right->geometry().right(), 999);
+}
+
+void Behaviour::calendarWalksDaysAndMonths()
+{
+    MonthCalendar calendar;
+    calendar.resize(226, 208);
+    calendar.setDate(QDate(2026, 1, 31));
+    QSignalSpy shown(&calendar, &MonthCalendar::monthShown), chosen(&calendar, &MonthCalendar::chosen);
+    QTest::keyClick(&calendar, Qt::Key_Right);
+    QCOMPARE(calendar.date(), QDate(2026, 2, 1));
+    QTest::keyClick(&calendar, Qt::Key_Left);
+    QTest::mouseClick(&calendar, Qt::LeftButton, {}, QPoint(215, 10)); // the arrow to the next month
+    QCOMPARE(calendar.date(), QDate(2026, 2, 28));
+    QCOMPARE(shown.count(), 3);
+    QCOMPARE(shown.last()[0].toDate(), QDate(2026, 2, 1));
+    QTest::mouseDClick(&calendar, Qt::LeftButton, {}, QPoint(48, 2 * 26 + 10)); // Monday of the first week
+    QCOMPARE(chosen.last()[0].toDate(), QDate(2026, 2, 2));
 }
 
 void Behaviour::runCanBeStopped()
