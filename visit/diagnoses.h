@@ -29,7 +29,8 @@ public:
     int rows() const; // to show: an empty one after the last, while there is room
     const DiagnosisLine &at(int row) const;
     DiagnosisLine &operator[](int row);
-    const DiagnosisLine &main() const;
+    int mainRow() const;
+    int firstFree() const;              // 0 when there are 12
     QList<DiagnosisLine> lines() const; // without the empty rows
     bool contains(const QString &code) const;
 
@@ -42,10 +43,11 @@ public:
     void makeMain(int row);
     // "우측", "좌측", "양측" or a text of settings 120 to 129 before the name; empty takes it away.
     void setSite(int row, const QString &site);
+    void markSurgery(); // the main diagnosis was operated on
     void clear(int row);
     void clear() { rows_.clear(); }
 
-    // The stored row of a month and claim class, and the same diagnoses in the claim.
+    // The stored row of a month and claim class, and the same diagnoses in the claim, whose head is filled.
     void load(const Class_ChtDisease &stored);
     void store(Class_ChtDisease &stored, Class_Asks &claim) const;
 

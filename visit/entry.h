@@ -1,51 +1,48 @@
 #pragma once
-#include "visit/options.h"
-#include "visit/visit.h"
+#include "visit/itemlookup.h"
 
 // What the window does after an entry.
 struct EntryResult {
-    // Asks for a choice that only a window can offer. The window shows the dialog and enters what was picked
-    // in the same cell, as if it had been typed; cancelled, it does nothing.
+    // A choice that only a window can offer. It shows the dialog and enters what was picked in the same cell,
+    // as if it had been typed; cancelled, it does nothing.
     enum Dialog { None, Items, Usage, XrayMethods };
 
     int row = 0, column = 0; // the cell to go to
     Dialog dialog = None;
-    bool priceChanged = false;
-    QString note;                          // a line for the patient's history notes, typed as "/..."
+    int firstChanged = 0, lastChanged = 0; // rows; 0 when the slip stayed as it was
+    QString note;                          // a line for the patient's history, typed as "/..."
     QString refused;                       // why nothing was entered
-    int firstChanged = 0, lastChanged = 0; // rows; 0 when none changed
 };
 
 // Understands what is typed into the slip, without a window. The grid calls enter() when Enter is pressed in
-// a cell; menus, lists and other panes call it to bring in a code as if it had been typed.
+// a cell; menus, lists and other panes call it to bring in a code as if it had been typed. Diagnoses that
+// come with an order go into the visit's diagnoses. An entry never overwrites orders in other rows: they move
+// down.
 //
 //     code column   a code of the master; a diagnosis code; "?" to pick one; "-L0102" a department's item;
 //                   "*COLD" a routine's orders, "**COLD" the routine as one row; "+05", "+0105" or "+260105"
 //                   the orders of an earlier visit, "++05" that visit as one row; nothing empties the row
-//     name column   a text; a diagnosis code; codes with blanks between and "/" at the end; "/..." a note
-//     dose, days    a number; on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes
-//     theirs usage         a code; on an empty row for the drugs above without one; "." to pick, ".3" the
+//     name column   a text; a diagnosis code; codes with blanks between them and "/" at the end; "/..." a
+//     note dose, days    a number; on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes
+//     theirs usage         a code; on an empty row for the drugs above without one; "." to pick it, ".3" the
 //     third of the
-//                   clinic's own combinations; side and method of an X-ray, "?" to pick them
+//                   clinic's own; side and method of an X-ray, "?" to pick them
 class OrderEntry
 {
 public:
     explicit OrderEntry(Visit &visit) : visit_(visit) {}
 
-    // Dose, days and usage that the caller brings along go before those of the master.
-    struct Given {
-        QString usage, dose, days;
-    };
-    // Throws DbError; the slip is then as it was.
-    EntryResult enter(int row, int column, const QString &typed, const Given &given = {});
+    // Throws DbError; the visit is then as it was.
+    EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
 
     // The items that a department's own window returned take the place of its earlier orders.
     struct Returned {
-        QString code, dose, days, usage, name;
+        QString code, name;
+        GivenValues values;
     };
-    EntryResult replaceDepartment(Department department, const QList<Returned> &items);
+    EntryResult replaceBoard(Board board, const QList<Returned> &items);
 
 private:
+    template <class Step> EntryResult carryOut(Step step);
     Visit &visit_;
-    OrderOptions options_ = OrderOptions::read();
 };

@@ -32,3 +32,6 @@ struct OrderOptions {
 
     static OrderOptions read();
 };
+
+// The number at the start of an option that is written "01. 내과".
+int optionNumber(int setting);

@@ -21,18 +21,18 @@ QString masterCode(const QString &code)
     return !trimmed.isEmpty() && isMark(trimmed.back()) ? trimmed.chopped(1) : trimmed;
 }
 
-Department departmentOf(const QString &code)
+Board boardOf(const QString &code)
 {
-    if (code.size() <= 3 || code[0] != '-') return Department::None;
+    if (code.size() <= 3 || code[0] != '-') return Board::None;
     switch (code[1].toUpper().unicode()) {
     case 'L':
-    case '1': return Department::Lab;
+    case '1': return Board::Lab;
     case 'X':
-    case '2': return Department::Xray;
+    case '2': return Board::Xray;
     case 'P':
-    case '3': return Department::Physiotherapy;
+    case '3': return Board::Physiotherapy;
     }
-    return Department::None;
+    return Board::None;
 }
 
 // ---- one row
@@ -44,7 +44,35 @@ OrderLine::OrderLine(const SlipLine &line)
 }
 
 SlipLine OrderLine::slipLine() const { return {code, name, dose, days, usage, notClaimed, item.itemClass}; }
-Department OrderLine::department() const { return departmentOf(code); }
+Board OrderLine::board() const { return boardOf(code); }
+
+Tone OrderLine::tone() const
+{
+    if (isText())
+        return name.startsWith('^') ? Tone::Past : name.startsWith('~') ? Tone::Notice : Tone::Plain;
+    return isBlank() ? Tone::Plain : orderTone(code, item.itemClass);
+}
+
+Tone orderTone(const QString &code, int itemClass)
+{
+    if (!code.isEmpty() && isMark(code.back())) return Tone::Warning;
+    switch (boardOf(code)) {
+    case Board::Lab: return Tone::Lab;
+    case Board::Xray: return Tone::Xray;
+    case Board::Physiotherapy: return Tone::Notice;
+    case Board::None: break;
+    }
+    static const struct {
+        int from, to;
+        Tone tone;
+    } tones[] = {{0, 1, Tone::Warning},  {16, 22, Tone::Past},    {23, 25, Tone::Notice},
+                 {26, 26, Tone::Hold},   {27, 27, Tone::Surgery}, {30, 31, Tone::Lab},
+                 {32, 39, Tone::Xray},   {43, 45, Tone::Warning}, {53, 53, Tone::Warning},
+                 {56, 63, Tone::Warning}};
+    for (const auto &range : tones)
+        if (itemClass >= range.from && itemClass <= range.to) return range.tone;
+    return Tone::Plain;
+}
 
 ClassGroup ClassGroup::of(int itemClass)
 {
@@ -103,14 +131,6 @@ bool Orders::insert(int row)
     if (nextFree() > last) return false;
     if (row - first < rows_.size()) rows_.insert(row - first, OrderLine());
     if (rows_.size() > last - first + 1) rows_.removeLast(); // an empty one
-    return true;
-}
-
-bool Orders::put(int row, const OrderLine &line)
-{
-    if (row > last) return false;
-    if (!at(row).isBlank() && !insert(row)) return false;
-    (*this)[row] = line;
     return true;
 }
 

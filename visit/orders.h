@@ -1,6 +1,7 @@
 #pragma once
 #include "fee/slip.h"
 #include "foundation/masters.h"
+#include "platform/sheet.h"
 
 #include <functional>
 
@@ -22,7 +23,8 @@ struct OrderItem {
     bool operator==(const OrderItem &) const = default;
 };
 
-enum class Department { None, Lab, Xray, Physiotherapy };
+// The departments that work on a doctor's orders, each at a board of its own.
+enum class Board { None, Lab, Xray, Physiotherapy };
 
 // One row of a slip: an order, a text, or the shorthand for several orders.
 //
@@ -49,13 +51,17 @@ struct OrderLine {
     bool isText() const { return code.isEmpty() && !name.isEmpty(); }
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
-    Department department() const;
+    Board board() const;
+    Tone tone() const;
     bool operator==(const OrderLine &) const = default;
 };
 
+// What a row's colour says: its kind of order, a billing mark before all.
+Tone orderTone(const QString &code, int itemClass);
+
 // The code without its mark, as the master knows it.
 QString masterCode(const QString &code);
-Department departmentOf(const QString &code);
+Board boardOf(const QString &code);
 
 // The columns in which a doctor types. The others show what the master says.
 namespace OrderColumn
@@ -89,8 +95,6 @@ public:
     void clear() { rows_.clear(); }
     // Makes an empty row and moves the others down. False, and nothing done, when the slip is full.
     bool insert(int row);
-    // Writes into the row when it is free, else into a new one in its place.
-    bool put(int row, const OrderLine &line);
 
     // ---- the commands of the slip's menus
     enum class Mark { Uncovered, UncoveredHidden, NotClaimed, Normal, PatientPaysAll };

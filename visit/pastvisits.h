@@ -1,37 +1,42 @@
 #pragma once
-#include <QList>
-#include <QString>
+#include "platform/sheet.h"
 
-// A line of a patient's past: the chart, reception and claims programs list them, newest visit first.
+// A line of a patient's past. The chart, reception and the claims program list them, newest visit first.
 struct PastLine {
     enum Kind : char { Diagnosis = 'A', Visit = 'B', Text = 'D', Order = 'E' }; // in this order within a day
     Kind kind = Visit;
-    QString ymd;  // of a month's diagnoses: the month and "99", so that they stand above its visits
+    QString ymd;  // of a month's diagnoses the month and "99", so that they stand above its visits
     QString code; // of a visit "(department,room)"
-    QString name; // of a visit its date and mark
+    QString name; // of a visit its date with the night or holiday mark
     float dose = 0, days = 0;
     QString usage;
     bool notClaimed = false;
     int itemClass = 0;
+
+    Tone tone() const;
 };
 
+// What a list of past visits shows, in the order of its menus.
 struct PastFilter {
-    enum Period { TwoMonths, OneYear, TwoYears, Everything, OneMonth }; // months with a visit are counted
+    enum Period { TwoMonths, OneYear, TwoYears, Everything, OneMonth }; // only months with a visit count
     enum Content { All, Diagnoses, Texts, Orders, DiagnosesAndTexts, DiagnosesAndOrders, TextsAndOrders };
     int period = TwoMonths;
     int content = All;
-    int orders = 0;             // place in orderKinds()
-    bool everybodySees = false; // screen protection: no protected visits, no hidden orders
-    QString month;              // YYYYMM: only this one
+    int orders = 0;           // a place in orderKinds()
+    bool isProtected = false; // patients see the screen: no protected visits, no hidden orders
+    QString month;            // YYYYMM: this one only
 
-    static QStringList periods(); // as the menus word them
+    static QStringList periods();
     static QStringList contents();
     static QStringList orderKinds();
 };
 
-// Reads the department's databases, up to the month of the day. Throws DbError only when the list of months
-// can't be read; a month whose database fails is left out.
+// The visits up to the month of a day, in the databases of the department at work. Throws DbError when the
+// list of months can't be read; a month that can't be read is left out.
 QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter = {});
 
-// The months in which the patient has a stored chart, YYYYMM, newest first.
-QStringList visitedMonths(const QString &chtNo);
+// The months with a stored chart up to that of a day, YYYYMM, newest first. Throws DbError.
+QStringList visitedMonths(const QString &chtNo, const QString &ymd);
+
+// The diagnoses of the newest month that has some.
+QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd);

@@ -19,6 +19,15 @@ struct VisitContent {
     bool operator==(const VisitContent &) const = default;
 };
 
+// Where correcting a visit for its claim differs from writing it. The defaults are the doctor's.
+struct VisitPolicy {
+    bool linksDiagnoses = true; // an item brings its diagnoses along
+    bool inheritsValues = true; // a new order may take dose, days and usage from the row above
+    bool looksFarBack = true;   // a first visit is told by all visits of two years, not only by the insured
+                                // outpatient ones of two months
+    static VisitPolicy claims() { return {false, false, false}; }
+};
+
 // A patient's visit of one day, as one object. A program has one on screen: its panes are views of it and
 // write into it, and it is whole whichever of them are open. Opened by the patient header, the waiting list
 // and the date box, changed by the panes and by OrderEntry, stored by VisitSave.
@@ -31,7 +40,8 @@ public:
     Visit() = default;
     // Reads everything anew. A day without a slip gives a new visit, classified, with the patient's last
     // diagnoses; that may ask one question. Throws DbError: then there is no visit, not a new one.
-    static Visit open(const QString &chtNo, const QString &ymd, Screens screens = Screens::Open);
+    static Visit open(const QString &chtNo, const QString &ymd, Screens screens = Screens::Open,
+                      const VisitPolicy &policy = {});
 
     bool isOpen() const { return !patient.Rec_Name->isEmpty() && !headText.isEmpty(); }
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
@@ -39,15 +49,18 @@ public:
 
     Class_Person patient; // with the insurance slots
     QString ymd;
+    VisitPolicy policy;
     QList<HistoryNote> notes;
-    bool isStored = false;   // there is a slip of this day
-    bool isHidden = false;   // its orders were not read, so it can't be saved
-    float weight = 0;        // of the latest basic exam, 0 when unknown
-    int physiotherapies = 0; // of all patients this day, when the clinic counts them
+    bool isStored = false;       // there is a slip of this day
+    bool isHidden = false;       // its orders were not read, so it can't be saved
+    float weight = 0;            // of the latest basic exam, 0 when unknown
+    QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
+    int physiotherapies = 0;     // of all patients this day, when the clinic counts them
 
+    const QString &chtNo() const { return patient.Rec_ChtNo; }
     // The insurance slot in force on the day, 0 when none is.
     int insuranceSlot() const;
-    float age() const; // years.months
+    float age() const; // years.months, -1 when it can't be told
 
 private:
     VisitContent stored_;

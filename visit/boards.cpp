@@ -1,0 +1,144 @@
+#include "visit/boards.h"
+
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+
+#include <algorithm>
+#include <map>
+
+static bool same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+QString BoardItem::code() const
+{
+    static const char letters[] = {' ', 'L', 'X', 'P'};
+    return QString("-%1%2%3").arg(QChar(letters[int(board)]), group, no);
+}
+
+// ---- reading
+
+static void readItems(QList<BoardItem> &items, Board board, const QString &path)
+{
+    if (path.isEmpty()) return; // the clinic has no such department
+    const Database database(path);
+    for (Rows row = database.rows("select * from {lab_setup} order by g, h desc, no"); row.next();)
+        items += {board,
+                  row.text("g").trimmed(),
+                  row.text("no").trimmed(),
+                  row.number("h") != 0,
+                  row.text("code").trimmed(),
+                  row.text("nm").trimmed(),
+                  row.text("unit").trimmed(),
+                  row.text("j1").trimmed()};
+}
+
+static std::map<QStringList, BoardItems>
+    known; // by their paths: a clinic's departments may have boards of their own
+
+void BoardItems::reload() { known.clear(); }
+
+const BoardItems &BoardItems::current()
+{
+    const Class_Setup &setup = Settings::current();
+    const QStringList paths{setup.Path_Lab, setup.Path_XRAY, setup.Path_Physic, setup.Path_XRayYb};
+    const auto found = known.find(paths);
+    if (found != known.end()) return found->second;
+
+    BoardItems items;
+    readItems(items.items_, Board::Lab, setup.Path_Lab);
+    readItems(items.items_, Board::Xray, setup.Path_XRAY);
+    readItems(items.items_, Board::Physiotherapy, setup.Path_Physic);
+    if (!setup.Path_XRayYb.isEmpty()) {
+        const Database database(setup.Path_XRayYb);
+        for (Rows row = database.rows("select * from {xraysetup} order by Gp, Lno, YbCode"); row.next();) {
+            Method method{
+                row.text("Gp").trimmed(), row.text("Lno").trimmed(), row.text("YbCode").trimmed(), {}};
+            const char *sets[] = {"non", "lt", "rt", "bt"};
+            for (int set = 0; set < 4; ++set)
+                for (int i = 0; i < 8; ++i)
+                    method.films[set][i] =
+                        row.text((sets[set] + QByteArray::number(i + 1)).constData()).trimmed();
+            items.methods_ += method;
+        }
+    }
+    return known[paths] = items;
+}
+
+// ---- looking up
+
+namespace
+{
+struct Key {
+    Board board;
+    QString group, no;
+    explicit Key(const QString &orderCode)
+        : board(boardOf(orderCode)), group(masterCode(orderCode).mid(2, 2).trimmed()),
+          no(masterCode(orderCode).mid(4, 2).trimmed())
+    {
+    }
+    bool isGroup() const { return no.isEmpty(); }
+    bool matches(const BoardItem &item) const
+    {
+        return item.board == board && same(item.group, group) && (isGroup() || same(item.no, no));
+    }
+};
+} // namespace
+
+const BoardItem *BoardItems::find(const QString &orderCode) const
+{
+    const Key key(orderCode);
+    for (const BoardItem &item : items_)
+        if (key.matches(item)) return &item;
+    return nullptr;
+}
+
+QList<const BoardItem *> BoardItems::billed(const QString &orderCode) const
+{
+    const Key key(orderCode);
+    QList<const BoardItem *> found;
+    for (const BoardItem &item : items_) {
+        if (!key.matches(item) || item.isHead) continue;
+        found += &item;
+        if (!key.isGroup()) break;
+    }
+    return found;
+}
+
+bool BoardItems::isFeeOf(Board board, const QString &fee) const
+{
+    return !fee.isEmpty() && std::any_of(items_.begin(), items_.end(), [&](const BoardItem &item) {
+        return item.board == board && same(item.fee, fee);
+    });
+}
+
+bool BoardItems::has(Board board) const
+{
+    return std::any_of(items_.begin(), items_.end(),
+                       [board](const BoardItem &item) { return item.board == board; });
+}
+
+std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString &usage, float age) const
+{
+    const QString use = usage.trimmed();
+    const auto method = std::find_if(methods_.begin(), methods_.end(), [&](const Method &method) {
+        return same(method.group, item.group) && same(method.no, item.no) && same(method.code, use.mid(1));
+    });
+    if (use.isEmpty() || method == methods_.end()) return std::nullopt;
+
+    enum { exposures, film, name, films };
+    const int digit = std::max(0, use[0].digitValue());
+    const int side = digit & 3;
+    const int twice = side == 3 ? 2 : 1;
+    const int band = age >= 0 && age < 8 ? 4 : 0; // children's films
+    const auto text = [&](int set, int what) { return method->films[set][band + what]; };
+    const auto count = [&](int set, int what) {
+        return std::max(1, twice * int(leadingNumber(text(set, what))));
+    };
+
+    const int set = side == 3 ? 0 : side;
+    const int second = 3;
+    XrayUse taken{count(set, exposures), digit >= 4, {}};
+    if (!text(set, film).isEmpty()) taken.films += {text(set, film), count(set, films)};
+    if (text(second, exposures).isEmpty() && !text(second, film).isEmpty())
+        taken.films += {text(second, film), count(second, films)};
+    return taken;
+}

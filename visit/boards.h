@@ -1,0 +1,54 @@
+#pragma once
+#include "visit/orders.h"
+
+#include <optional>
+
+// An item of the laboratory, X-ray or physiotherapy, ordered as "-L0102": kind, group 01, number 02.
+struct BoardItem {
+    Board board = Board::None;
+    QString group, no;
+    bool isHead = false; // names its group and is never billed
+    QString fee;         // its code in the fee and drug master
+    QString name, unit;
+    QString usage; // of physiotherapy
+
+    QString code() const;
+};
+
+// How an X-ray is taken: its usage "3A1" is the side (0 none, 1 left, 2 right, 3 both, 4 more for a retake)
+// and a method, and the clinic's table says how many exposures and films that makes at the patient's age.
+struct XrayUse {
+    struct Film {
+        QString fee;
+        int count = 1;
+    };
+    int exposures = 1;
+    bool retake = false;
+    QList<Film> films;
+};
+
+// What the departments offer, as their set-up tables have it. Read when it is first needed.
+class BoardItems
+{
+public:
+    // Of the department at work. Throws DbError.
+    static const BoardItems &current();
+    static void reload();
+
+    // The item that an order names, or the first of its group.
+    const BoardItem *find(const QString &orderCode) const;
+    // The items that it is billed as: a group's code stands for all of them.
+    QList<const BoardItem *> billed(const QString &orderCode) const;
+    bool isFeeOf(Board board, const QString &fee) const;
+    bool has(Board board) const;
+    // Nothing when the table doesn't know the method.
+    std::optional<XrayUse> xrayUse(const BoardItem &item, const QString &usage, float age) const;
+
+private:
+    struct Method {
+        QString group, no, code;
+        std::array<std::array<QString, 8>, 4> films; // by side: none, left, right, the second one
+    };
+    QList<BoardItem> items_;
+    QList<Method> methods_;
+};

@@ -1,0 +1,150 @@
+#include "visit/claimlines.h"
+
+#include "foundation/settings.h"
+#include "visit/boards.h"
+#include "visit/itemlookup.h"
+#include "visit/routines.h"
+
+#include <algorithm>
+
+namespace
+{
+// What a row in shorthand says about all the orders it stands for.
+struct HandedDown {
+    float days = 0;
+    QString mark;
+    bool notClaimed = false;
+
+    HandedDown with(const OrderLine &line) const
+    {
+        const QString own = line.code.mid(masterCode(line.code).size());
+        return {days > 0 ? days : line.days, mark.isEmpty() ? own : mark, notClaimed || line.notClaimed};
+    }
+};
+
+class Expansion
+{
+public:
+    explicit Expansion(const Visit &visit) : visit_(visit), lookup_(visit) { inside_ += "++" + visit.ymd; }
+
+    ExpandedOrders run()
+    {
+        for (const OrderLine &line : visit_.orders.lines()) add(line, {});
+        addLabFee();
+        return {lines_, boards_};
+    }
+
+private:
+    void add(OrderLine line, const HandedDown &given)
+    {
+        if (line.code.isEmpty()) return;
+        seen_ += line.code.toUpper();
+        if (line.isRepeat() || line.isRoutine()) {
+            // A visit that repeats itself, by whatever detour, would never end.
+            const QString what = masterCode(line.code).toUpper();
+            if (inside_.contains(what)) return;
+            inside_ += what;
+            line.isRepeat() ? addVisit(what.mid(2), given.with(line))
+                            : addRoutine(what.mid(2), given.with(line));
+            inside_.removeLast();
+        } else if (line.board() != Board::None) {
+            addBoardItems(line, given.with(line));
+        } else {
+            if (given.days > 0 && line.item.isOralDrug()) line.days = given.days;
+            if (!given.mark.isEmpty()) line.code = masterCode(line.code) + given.mark;
+            line.notClaimed |= given.notClaimed;
+            lines_ += line;
+        }
+    }
+
+    void addVisit(const QString &ymd, const HandedDown &given)
+    {
+        Class_Slip slip;
+        slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo());
+        for (const SlipLine &stored : std::as_const(slip.Lines)) {
+            OrderLine line(stored);
+            lookup_.complete(line);
+            add(line, given);
+        }
+    }
+
+    void addRoutine(const QString &key, const HandedDown &given)
+    {
+        for (const SlipLine &stored : Routine::load(key).lines) {
+            if (lookup_.options.routineOnce && seen_.contains(stored.Rec_Codes.toUpper())) continue;
+            const OrderLine line(stored);
+            const bool shorthand = line.board() != Board::None || line.isRoutine();
+            add(shorthand ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
+        }
+    }
+
+    void addBoardItems(const OrderLine &line, const HandedDown &given)
+    {
+        boards_ += line;
+        if (given.notClaimed) return;
+        const GivenValues values{{},
+                                 line.dose > 0 ? QString::number(line.dose) : QString(),
+                                 line.days > 0 ? QString::number(line.days) : QString()};
+        const auto items = BoardItems::current().billed(line.code);
+        const bool oneXray = line.board() == Board::Xray && masterCode(line.code).size() > 4;
+        for (const BoardItem *item : items) {
+            if (oneXray) {
+                addXray(*item, line.usage, given.mark);
+            } else if (auto fee = lookup_.order(item->fee, values)) {
+                fee->code += given.mark;
+                lines_ += *fee;
+                if (item->board == Board::Lab && item->fee.startsWith("UA", Qt::CaseInsensitive)) ++uaTests_;
+            }
+        }
+    }
+
+    // An X-ray costs its exposures and its films.
+    void addXray(const BoardItem &item, const QString &usage, const QString &mark)
+    {
+        const auto use = BoardItems::current().xrayUse(item, usage, visit_.age());
+        const bool joined =
+            addFilms(item.fee + mark, use ? use->exposures : 0, use, usage, lookup_.options.joinXrays);
+        if (!use) return;
+        for (const XrayUse::Film &film : use->films)
+            addFilms(film.fee + mark, film.count, use, usage, joined);
+    }
+
+    // True when the count went to an equal line.
+    bool addFilms(const QString &code, int count, const std::optional<XrayUse> &use, const QString &usage,
+                  bool join)
+    {
+        const auto equal = std::find_if(lines_.begin(), lines_.end(), [&](const OrderLine &line) {
+            return line.code.compare(code, Qt::CaseInsensitive) == 0;
+        });
+        if (join && equal != lines_.end()) {
+            equal->dose += std::max(count, 1);
+            return true;
+        }
+        auto line = lookup_.order(code);
+        if (!line) return false;
+        if (use) {
+            line->dose = count;
+            line->days = use->retake ? 2 : 1;
+            line->usage = usage.trimmed().toUpper();
+        }
+        lines_ += *line;
+        return false;
+    }
+
+    // The "UA" tests of a visit are paid a further fee, by how many there are.
+    void addLabFee()
+    {
+        if (uaTests_ == 0) return;
+        const int step = uaTests_ <= 4 ? 0 : uaTests_ <= 7 ? 1 : 2;
+        if (const auto fee = lookup_.order(lookup_.options.labFee[step])) lines_ += *fee;
+    }
+
+    const Visit &visit_;
+    ItemLookup lookup_;
+    QList<OrderLine> lines_, boards_;
+    QStringList seen_, inside_;
+    int uaTests_ = 0;
+};
+} // namespace
+
+ExpandedOrders expandOrders(const Visit &visit) { return Expansion(visit).run(); }

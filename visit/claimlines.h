@@ -1,0 +1,11 @@
+#pragma once
+#include "visit/visit.h"
+
+// The orders of a visit with repeated visits, routines and the items of departments spelt out. A row in
+// shorthand hands its days on to its oral drugs, and its mark and its switch to all that it stands for.
+struct ExpandedOrders {
+    QList<OrderLine> lines;  // one item a line, as claim and prescription have them; no texts
+    QList<OrderLine> boards; // what departments are to do
+};
+// Called for each price, claim and prescription. Throws DbError.
+ExpandedOrders expandOrders(const Visit &visit);

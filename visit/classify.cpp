@@ -1,0 +1,132 @@
+#include "visit/classify.h"
+
+#include "foundation/codes.h"
+#include "foundation/holidays.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "visit/options.h"
+
+#include <algorithm>
+
+// ---- night and holiday
+
+// The kind that each kind of visit becomes by day, at night and on a holiday.
+static const int kindWith[3][VisitKind::FirstNightAndReturn + 1] = {
+    {0, 1, 1, 1, 4, 4, 4, 7, 7, 9, 9, 7, 9, 7, 9, 1, 4, 17, 18, 19},
+    {0, 2, 2, 2, 5, 5, 5, 8, 8, 10, 10, 11, 12, 8, 10, 15, 16, 17, 18, 19},
+    {0, 3, 3, 3, 6, 6, 6, 13, 13, 14, 14, 13, 14, 13, 14, 15, 16, 17, 18, 19},
+};
+
+Surcharge surchargeOf(int visitKind)
+{
+    if (visitKind <= VisitKind::None || visitKind > VisitKind::AdmittedReturnNight) return Surcharge::None;
+    for (const Surcharge surcharge : {Surcharge::Holiday, Surcharge::Night})
+        if (kindWith[int(surcharge)][visitKind] == visitKind && kindWith[0][visitKind] != visitKind)
+            return surcharge;
+    return Surcharge::None;
+}
+
+void setSurcharge(VisitContent &visit, Surcharge surcharge, const QString &time)
+{
+    visit.headText.truncate(10);
+    if (surcharge == Surcharge::Holiday) visit.headText += "(공휴)";
+    if (surcharge == Surcharge::Night) visit.headText += '(' + time + " 심야진료)";
+    visit.kind = kindWith[int(surcharge)][visit.kind];
+}
+
+QString nightTime(const VisitContent &visit)
+{
+    const qsizetype open = visit.headText.indexOf('(');
+    return visit.headText.contains("심야") && open >= 0 ? visit.headText.mid(open + 1, 5)
+                                                        : Clock::time().left(5);
+}
+
+static Surcharge surchargeOn(const QDate &day, const QString &time)
+{
+    if (day.dayOfWeek() == Qt::Sunday || IsHoliday(day.toString("yyyyMMdd"))) return Surcharge::Holiday;
+    const QString &closing = Setup(day.dayOfWeek() == Qt::Saturday ? 115 : 114);
+    const auto clock = [](const QString &text) {
+        return text.left(2).toInt() * 100 + text.mid(3, 2).toInt();
+    };
+    const bool night = clock(time) < clock(Setup(113)) || clock(time) > clock(closing);
+    return night ? Surcharge::Night : Surcharge::None;
+}
+
+// ---- first or return visit
+
+// Uninsured visits count only while they are recent.
+static bool counts(const Visit &visit, int paidClass, bool recent)
+{
+    const bool uninsured = paidClass == InsuranceClass::GeneralOut || paidClass == InsuranceClass::GeneralIn;
+    if (visit.policy.looksFarBack) return recent || !uninsured;
+    return recent && !InsuranceClass::isInpatient(paidClass) &&
+           (!uninsured || visit.insuranceClass == InsuranceClass::GeneralOut);
+}
+
+PaidVisit lastPaidVisit(const Visit &visit)
+{
+    const QDate day = QDate::fromString(visit.ymd, "yyyyMMdd");
+    const QString lastMonth = QDate(day.year(), day.month(), 1).addMonths(-1).toString("yyyyMMdd");
+    for (int year = day.year(); year >= day.year() - 1; --year) {
+        const Database list(Settings::current().Path_List + QString::number(year));
+        for (Rows row =
+                 list.rows("select Ymd, gb1, nw from {list} where Code = ? and Ymd < ? and TotPrice > 0"
+                           " order by Ymd desc",
+                           {visit.chtNo(), visit.ymd});
+             row.next();) {
+            const QDate paid = QDate::fromString(row.text("Ymd"), "yyyyMMdd");
+            const bool recent = row.text("Ymd") >= lastMonth;
+            if (!paid.isValid() || !counts(visit, int(row.number("gb1")), recent)) continue;
+            const int medicine = int(row.number("nw"));
+            return {paid, recent ? std::max(0, medicine - 1) : medicine};
+        }
+    }
+    return {};
+}
+
+// Some diagnoses are treated for life.
+static bool alwaysReturns(const DiagnosisLine &diagnosis)
+{
+    if (diagnosis.isBlank()) return false;
+    Class_Disease disease;
+    return disease.load(Database(Settings::current().Path_Dis), {masterCode(diagnosis.code)}, "code") &&
+           disease.Rec_Tn(1) == 1;
+}
+
+static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
+{
+    int gap = int(last.day.daysTo(QDate::fromString(visit.ymd, "yyyyMMdd")));
+    if (isOn(200)) gap -= last.medicineDays;
+    const int own = int(leadingNumber(Setup(388)));
+    const int limit = own > 0 ? own : 30;
+    if (!visit.policy.looksFarBack) return gap > limit;
+    if (gap <= 30 || gap > 90) return gap > 90;
+    if (gap <= limit || !isOn(389)) return gap > limit;
+    const QString question =
+        QString("마지막 진료 후 %1일을 초과하여 초진으로 산정합니다. (%2일)").arg(limit).arg(gap);
+    return Prompts::current().show(
+               {question, "초재진 산정", {Answer::Ok, Answer::Cancel}, Answer::Ok, Sign::Question}) ==
+           Answer::Ok;
+}
+
+void classify(Visit &visit)
+{
+    const QString time = Clock::time().left(5);
+    visit.headText = dashedYmd(visit.ymd);
+    visit.kind = VisitKind::None;
+    if (InsuranceClass::isInpatient(visit.insuranceClass)) return;
+
+    const Surcharge surcharge = surchargeOn(QDate::fromString(visit.ymd, "yyyyMMdd"), time);
+    if (surcharge == Surcharge::Holiday) visit.headText += "(공휴)";
+    if (surcharge == Surcharge::Night) visit.headText += '(' + time + "심야진료)";
+
+    const bool returns =
+        visit.policy.looksFarBack && alwaysReturns(visit.diagnoses.at(visit.diagnoses.mainRow()));
+    const PaidVisit last = returns ? PaidVisit() : lastPaidVisit(visit);
+    const bool first = !returns && (!last.day.isValid() || isFirstVisit(visit, last));
+    if (!last.day.isValid()) visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(3));
+    visit.kind = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
+}

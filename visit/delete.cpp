@@ -1,0 +1,89 @@
+#include "visit/save.h"
+
+#include "foundation/codes.h"
+#include "platform/prompts.h"
+
+#include <algorithm>
+
+// Does the patient have another visit in this month, here or in a department that shares the month flags?
+static bool hasOtherVisits(const Visit &visit)
+{
+    const Class_Setup &own = Settings::current();
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const Class_Setup &setup = Settings::at(k);
+        if (setup.Path_Month != own.Path_Month) continue;
+        const QString except = setup.Path_Chart == own.Path_Chart ? visit.ymd : QString();
+        const Database chart(monthPath(setup.Path_Chart, visit.ymd));
+        if (chart.rows("select 1 from {slip} where Code = ? and Ymd <> ? limit 1", {visit.chtNo(), except})
+                .next())
+            return true;
+    }
+    return false;
+}
+
+static bool isPaid(const Visit &visit)
+{
+    Class_List row;
+    return row.load(Database(Settings::current().Path_List + visit.ymd.left(4)),
+                    {visit.ymd + visit.chtNo()}) &&
+           row.Rec_Sw(2) == 1;
+}
+
+// A prescription that a pharmacy has got stays: the patient may stand there.
+static void removePrescription(const Database &prescriptions, const Visit &visit)
+{
+    const Values key{visit.chtNo(), visit.ymd};
+    prescriptions.run("delete from {psslip} where Ymd = ?2 and Seq in"
+                      " (select Seq from {pshead} where Chtno = ?1 and Ymd = ?2 and tn1 = 0)",
+                      key);
+    prescriptions.run("delete from {pshead} where Chtno = ?1 and Ymd = ?2 and tn1 = 0", key);
+}
+
+static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
+{
+    const Class_Setup &setup = Settings::current();
+    const QString &chtNo = visit.chtNo();
+    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
+    QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
+                      setup.Path_Month, setup.Path_List + visit.ymd.left(4)};
+    if (!setup.Setup(350).isEmpty()) paths += monthPath(setup.Setup(350), visit.ymd);
+    const QList<Database> databases = Database::together(paths);
+    const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
+                   &list = databases[3];
+
+    Transaction step(chart);
+    Class_Slip::remove(chart, visit.ymd, chtNo);
+    Class_Asks::remove(claims, visit.ymd, chtNo);
+    if (withDiagnoses) {
+        chart.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass});
+        claims.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass.toInt()});
+    }
+    list.run("delete from {list} where Key = ?", {visit.ymd + chtNo});
+    Class_Month year;
+    if (lastOfMonth && year.load(months, {chtNo, visit.ymd.left(4)})) {
+        year.Rec_Month(visit.ymd.mid(4, 2).toInt()) = false;
+        year.store(months);
+    }
+    if (databases.size() > 4) removePrescription(databases[4], visit);
+    step.commit();
+}
+
+bool deleteVisit(const Visit &visit)
+{
+    if (visit.patient.Rec_Name->isEmpty()) return false;
+    if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return false;
+    while (true) {
+        try {
+            if (isPaid(visit) &&
+                !ask("수납이 끝난 챠트입니다. 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning))
+                return false;
+            const bool lastOfMonth = !hasOtherVisits(visit);
+            const bool withDiagnoses = lastOfMonth && ask("병명도 지울까요?", "병명삭제");
+            removeAll(visit, lastOfMonth, withDiagnoses);
+            return true;
+        } catch (const DbError &error) {
+            const char *question = " 챠트를 삭제하지 못하였습니다. 지워진 것은 없습니다. 다시 삭제할까요?";
+            if (!askRetry(error.number, error.text, question, "삭제에러")) return false;
+        }
+    }
+}

@@ -1,0 +1,447 @@
+#include "visit/entry.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+#include "visit/boards.h"
+#include "visit/pastvisits.h"
+#include "visit/routines.h"
+#include "visit/usagecodes.h"
+
+#include <algorithm>
+
+namespace
+{
+struct SlipIsFull {
+};
+
+// One entry on its way into the slip.
+class Typing
+{
+public:
+    explicit Typing(Visit &visit) : visit_(visit), orders_(visit.orders), lookup_(visit) {}
+
+    EntryResult result;
+
+    void code(int row, const QString &text, const GivenValues &given)
+    {
+        if (text.isEmpty()) {
+            orders_.clear(row);
+            return go(row + 1, OrderColumn::Code);
+        }
+        switch (text[0].unicode()) {
+        case '+': return repeat(row, text.toUpper());
+        case '*': return text.startsWith("**") ? routineAsOneRow(row, text) : routine(row, text.mid(1));
+        case '-': return boardOrder(row, text, given.usage);
+        case '?': result.dialog = EntryResult::Items; return go(row, OrderColumn::Code);
+        }
+        item(row, text, given);
+    }
+
+    void name(int row, const QString &text)
+    {
+        if (text.startsWith('/')) {
+            result.note = text.mid(1).trimmed();
+            if (orders_.at(row).isText()) orders_.clear(row);
+            return go(row, OrderColumn::Name);
+        }
+        const QStringList words = text.toUpper().split(' ', Qt::SkipEmptyParts);
+        if (words.size() > 1 && words.last() == "/") return codes(row, words.mid(0, words.size() - 1));
+
+        const bool isOrder = !orders_.at(row).code.isEmpty();
+        if (!isOrder && visit_.diagnoses.add(text, visit_.ymd)) {
+            orders_.clear(row);
+            return go(row, OrderColumn::Name);
+        }
+        orders_[row].name = text;
+        go(row + 1, OrderColumn::Name);
+    }
+
+    void dose(int row, const QString &text)
+    {
+        amount(row, text, &OrderLine::dose);
+        go(row, OrderColumn::Days);
+    }
+
+    void days(int row, const QString &text)
+    {
+        if (amount(row, text, &OrderLine::days) == Changed)
+            lookup_.options.codeAfterFill ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Days);
+        else
+            lookup_.options.codeAfterDays ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Usage);
+    }
+
+    void usage(int row, const QString &typed)
+    {
+        const QString code = orders_.at(row).code;
+        go(row, OrderColumn::Usage);
+        if (typed == ".") {
+            result.dialog = EntryResult::Usage;
+            return;
+        }
+        if (typed == "?" && boardOf(code) == Board::Xray) {
+            result.dialog = EntryResult::XrayMethods;
+            return;
+        }
+        const QString text = typed.startsWith('.') ? ownUsage(int(leadingNumber(typed.mid(1)))) : typed;
+        if (code.isEmpty() && !text.isEmpty()) {
+            for (int above = Orders::first; above < row; ++above)
+                if (orders_.at(above).item.isOralDrug() && orders_.at(above).usage.isEmpty())
+                    orders_[above].usage = text;
+            if (!lookup_.options.codeAfterFill) return;
+        } else if (!code.isEmpty()) {
+            orders_[row].usage = boardOf(code) == Board::Xray ? text.toUpper() : text;
+        }
+        go(row + 1, OrderColumn::Code);
+    }
+
+    void boardOrder(int row, const QString &typed, const QString &usage)
+    {
+        const OrderLine before = orders_.at(row);
+        orders_.clear(row);
+        go(row, OrderColumn::Code);
+        const QString code = typed.toUpper();
+        const BoardItem *item = boardOf(code) == Board::None ? nullptr : BoardItems::current().find(code);
+        if (!item) return;
+
+        OrderLine line;
+        line.code = code;
+        line.name = item->name;
+        if (!usage.isEmpty())
+            line.usage = usage.toUpper();
+        else if (before.board() != Board::None)
+            line.usage = before.usage;
+        if (item->board == Board::Lab) line.dose = line.days = 1;
+        if (item->board == Board::Physiotherapy) {
+            line.dose = std::max(1.f, float(leadingNumber(item->unit)));
+            line.days = 1;
+            line.usage = item->usage;
+        }
+        orders_[row] = line;
+        item->board == Board::Xray ? go(row, OrderColumn::Usage) : go(row + 1, OrderColumn::Code);
+    }
+
+    // Writes into the row when it is free, else into a new one in its place.
+    void place(int row, const OrderLine &line)
+    {
+        makeRoom(row);
+        orders_[row] = line;
+    }
+
+private:
+    void go(int row, int column)
+    {
+        result.row = std::min(row, Orders::last);
+        result.column = column;
+    }
+
+    void makeRoom(int row)
+    {
+        if (row > Orders::last || (!orders_.at(row).isBlank() && !orders_.insert(row))) throw SlipIsFull();
+    }
+
+    OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
+
+    // ---- an item of the master
+
+    void item(int row, const QString &text, const GivenValues &given)
+    {
+        const Class_Medi *medi = lookup_.find(text);
+        if (!medi) {
+            orders_.clear(row);
+            visit_.diagnoses.add(text, visit_.ymd);
+            return go(row, OrderColumn::Code);
+        }
+        QStringList orders, diagnoses;
+        for (int i = 1; i <= 5; ++i) {
+            if (!medi->Rec_PCode(i)->isEmpty()) orders += medi->Rec_PCode(i);
+            if (!medi->Rec_DCode(i)->isEmpty()) diagnoses += medi->Rec_DCode(i);
+        }
+        orders_[row] = *lookup_.order(text, given, above(row), orders_.at(row));
+        go(row, firstColumn(orders_.at(row)));
+        for (const QString &linked : std::as_const(orders)) addLinked(++row, linked);
+        if (!visit_.policy.linksDiagnoses) return;
+        for (const QString &linked : std::as_const(diagnoses)) visit_.diagnoses.add(linked, visit_.ymd);
+    }
+
+    // Entered again, an item finds its companions where they were.
+    void addLinked(int row, const QString &code)
+    {
+        if (const auto line = lookup_.order(code, {}, above(row))) {
+            if (masterCode(orders_.at(row).code) == masterCode(code)) orders_.clear(row);
+            place(row, *line);
+            go(row, firstColumn(*line));
+        }
+    }
+
+    // Lines that only inform have no dose.
+    static int firstColumn(const OrderLine &line)
+    {
+        const int c = line.item.itemClass;
+        const bool informs = (c >= ItemClass::AnaesthetistLicence && c <= ItemClass::AnaesthetistName) ||
+                             c == ItemClass::StatementMemo || c >= ItemClass::EdiReviewRound;
+        return informs ? OrderColumn::Name : OrderColumn::Dose;
+    }
+
+    void codes(int row, const QStringList &codes)
+    {
+        orders_.clear(row);
+        for (const QString &next : codes.mid(0, 20)) {
+            makeRoom(row);
+            const qsizetype before = orders_.lines().size();
+            code(row, next, {});
+            row += int(orders_.lines().size() - before);
+        }
+        go(row, OrderColumn::Days);
+    }
+
+    // ---- routines and earlier visits
+
+    void routine(int row, const QString &key)
+    {
+        const Routine routine = Routine::load(key.trimmed());
+        if (!routine.lines.isEmpty()) orders_.clear(row);
+        for (const SlipLine &line : routine.lines) {
+            if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() && standsAbove(row, line.Rec_Codes))
+                continue;
+            if (OrderLine(line).isText())
+                place(row, OrderLine(line));
+            else if (boardOf(line.Rec_Codes) != Board::None)
+                placeBoardOrder(row, line);
+            else
+                place(row, lookup_.order(line, above(row)));
+            ++row;
+        }
+        addDiagnoses(routine);
+        go(row, OrderColumn::Days);
+    }
+
+    bool standsAbove(int row, const QString &code) const
+    {
+        for (int above = Orders::first; above < row; ++above)
+            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return true;
+        return false;
+    }
+
+    void placeBoardOrder(int row, const SlipLine &line)
+    {
+        makeRoom(row);
+        boardOrder(row, line.Rec_Codes, line.Rec_Yb);
+        if (orders_.at(row).isBlank()) orders_[row] = OrderLine(line); // no longer offered: as it was
+    }
+
+    void addDiagnoses(const Routine &routine)
+    {
+        if (!visit_.policy.linksDiagnoses) return;
+        for (const QString &code : routine.diagnoses) visit_.diagnoses.add(code, visit_.ymd);
+    }
+
+    void routineAsOneRow(int row, const QString &text)
+    {
+        const Routine routine = Routine::load(text.mid(2).trimmed());
+        OrderLine line;
+        line.code = text;
+        line.name = routine.title;
+        orders_[row] = line;
+        addDiagnoses(routine);
+        go(row, OrderColumn::Dose);
+    }
+
+    void repeat(int row, const QString &text)
+    {
+        const bool asOneRow = text.startsWith("++");
+        const QString ymd = completed(text.mid(asOneRow ? 2 : 1).trimmed());
+        go(row, OrderColumn::Code);
+        Class_Slip slip;
+        if (ymd.isEmpty() ||
+            !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
+            return;
+
+        // A visit that was itself entered as a repeat is copied, so that no row refers to a row that refers
+        // on.
+        const bool refersOn = std::any_of(slip.Lines.begin(), slip.Lines.end(), [](const SlipLine &line) {
+            return line.Rec_Codes.startsWith("++");
+        });
+        if (asOneRow && !refersOn) {
+            OrderLine line;
+            line.code = line.name = "++" + ymd;
+            orders_[row] = line;
+            return go(row, OrderColumn::Days);
+        }
+        orders_.clear(row);
+        bool onlyBoards = true;
+        for (const SlipLine &line : std::as_const(slip.Lines)) {
+            const OrderLine copy = repeated(line);
+            if (copy.isBlank()) continue;
+            place(row++, copy);
+            onlyBoards &= copy.board() != Board::None;
+        }
+        go(row, onlyBoards ? OrderColumn::Code : OrderColumn::Days);
+    }
+
+    // Blank when the options leave it out.
+    OrderLine repeated(const SlipLine &stored)
+    {
+        OrderLine line(stored);
+        if (line.isText()) return lookup_.options.repeatWithoutTexts ? OrderLine() : line;
+        if (line.code.startsWith('-') || line.code.startsWith('*') || line.code.startsWith('+')) return line;
+        if (!lookup_.options.repeatsClass(stored.Rec_Bun)) return {};
+        const auto order = lookup_.order(line.code);
+        if (!order) {
+            line.code.clear(); // no longer in the master: its name stays as a reminder
+            return line;
+        }
+        const float days = lookup_.options.daysOfTheDay ? order->days : line.days;
+        const QString usage = line.usage;
+        const float dose = line.dose;
+        const bool notClaimed = line.notClaimed;
+        line = *order;
+        line.dose = dose, line.days = days, line.usage = usage, line.notClaimed = notClaimed;
+        return line;
+    }
+
+    // A day, month and day, or a date without its century, counted from the patient's newest visit.
+    QString completed(const QString &date) const
+    {
+        const QString newest = visitedMonths(visit_.chtNo(), visit_.ymd).value(0);
+        const bool isNumber = std::all_of(date.begin(), date.end(), [](QChar c) { return c.isDigit(); });
+        if (newest.isEmpty() || !isNumber) return {};
+        switch (date.size()) {
+        case 2: return newest + date;
+        case 4: return newest.left(4) + date;
+        case 6: return newest.left(2) + date;
+        case 8: return date;
+        }
+        return {};
+    }
+
+    // ---- dose and days
+
+    enum Amount { Entered, Changed }; // Changed: those of the drugs above, by "*2" and the like
+
+    Amount amount(int row, const QString &text, float OrderLine::*value)
+    {
+        const float number = float(leadingNumber(text));
+        const QChar sign = text.isEmpty() ? QChar() : text[0];
+        const float by = float(leadingNumber(text.mid(1)));
+        if (row > Orders::first && by > 0 && QString("+-*/").contains(sign)) {
+            forDrugsAbove(row, value, [&](float now) {
+                const float then = sign == '+'   ? now + by
+                                   : sign == '-' ? now - by
+                                   : sign == '*' ? now * by
+                                                 : now / by;
+                return then > 0 ? then : 1;
+            });
+            return Changed;
+        }
+        if (orders_.at(row).isBlank()) {
+            if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
+        } else {
+            orders_[row].*value = std::max(0.f, number);
+        }
+        return Entered;
+    }
+
+    void forDrugsAbove(int row, float OrderLine::*value, const std::function<float(float)> &change)
+    {
+        for (int above = Orders::first; above < row; ++above) {
+            const OrderLine &line = orders_.at(above);
+            if (line.item.isOralDrug() && line.*value > 0) orders_[above].*value = change(line.*value);
+        }
+    }
+
+    Visit &visit_;
+    Orders &orders_;
+    ItemLookup lookup_;
+};
+} // namespace
+
+// Either all of an entry gets into the visit or nothing.
+template <class Step> EntryResult OrderEntry::carryOut(Step step)
+{
+    const Orders orders = visit_.orders;
+    const Diagnoses diagnoses = visit_.diagnoses;
+    const auto undo = [&] {
+        visit_.orders = orders;
+        visit_.diagnoses = diagnoses;
+    };
+    EntryResult result;
+    try {
+        Typing typing(visit_);
+        step(typing);
+        result = typing.result;
+    } catch (const SlipIsFull &) {
+        undo();
+        result.refused = QString("처방은 %1줄까지 입력할 수 있습니다.").arg(Orders::last - Orders::first + 1);
+    } catch (const DbError &) {
+        undo();
+        throw;
+    }
+    for (int row = Orders::first; row <= Orders::last; ++row) {
+        if (visit_.orders.at(row) == orders.at(row)) continue;
+        if (!result.firstChanged) result.firstChanged = row;
+        result.lastChanged = row;
+    }
+    return result;
+}
+
+EntryResult OrderEntry::enter(int row, int column, const QString &typed, const GivenValues &given)
+{
+    EntryResult result;
+    result.row = row, result.column = column;
+    if (row < Orders::first || row > Orders::last) return result; // the head of the visit
+    const QString text = typed.trimmed();
+    result = carryOut([&](Typing &typing) {
+        switch (column) {
+        case OrderColumn::Code: return typing.code(row, text, given);
+        case OrderColumn::Name: return typing.name(row, text);
+        case OrderColumn::Dose: return typing.dose(row, text);
+        case OrderColumn::Days: return typing.days(row, text);
+        case OrderColumn::Usage: return typing.usage(row, text);
+        }
+        typing.result.row = std::min(row + 1, Orders::last);
+        typing.result.column = OrderColumn::Code;
+    });
+    if (!result.refused.isEmpty()) result.row = row, result.column = column;
+    return result;
+}
+
+EntryResult OrderEntry::replaceBoard(Board board, const QList<Returned> &items)
+{
+    if (items.isEmpty()) return {};
+    return carryOut([&](Typing &typing) {
+        const BoardItems &offered = BoardItems::current();
+        const OrderOptions options = OrderOptions::read();
+        QList<OrderLine> kept;
+        for (const OrderLine &line : visit_.orders.lines()) {
+            const bool isLabFee =
+                board == Board::Lab && !line.code.isEmpty() &&
+                std::any_of(std::begin(options.labFee), std::end(options.labFee), [&](const QString &fee) {
+                    return fee.compare(line.code, Qt::CaseInsensitive) == 0;
+                });
+            const bool isOld = line.board() == board || offered.isFeeOf(board, line.code) || isLabFee;
+            if (!isOld || !offered.has(board)) kept += line;
+        }
+        visit_.orders.setLines(kept);
+
+        static const char *sides[] = {"", " -L", " -R", " -B"};
+        for (const Returned &item : items) {
+            const int row = visit_.orders.nextFree();
+            if (boardOf(item.code) == Board::None) {
+                typing.code(row, item.code.trimmed(), item.values);
+                continue;
+            }
+            OrderLine line;
+            line.code = item.code.trimmed();
+            line.name = item.name.trimmed();
+            line.dose = float(leadingNumber(item.values.dose));
+            line.days = float(leadingNumber(item.values.days));
+            line.usage = item.values.usage.trimmed();
+            if (board == Board::Xray && !line.usage.isEmpty() && line.usage[0].isDigit())
+                line.name += sides[line.usage[0].digitValue() & 3];
+            typing.place(row, line);
+        }
+        typing.result.row = std::min(visit_.orders.nextFree(), Orders::last);
+        typing.result.column = OrderColumn::Code;
+    });
+}

@@ -1,0 +1,216 @@
+#include "visit/gather.h"
+
+#include "fee/supplies.h"
+#include "foundation/codes.h"
+#include "platform/bytetext.h"
+#include "platform/rounding.h"
+#include "visit/options.h"
+
+#include <algorithm>
+
+// ---- the slip
+
+// A text longer than a row of the slip goes on in further rows, each with its mark.
+static QStringList inRows(const QString &text)
+{
+    const int width = SlipRow().Rec_Nms(1).width();
+    const QString mark = text.startsWith('^') || text.startsWith('~') ? text.left(1) : QString();
+    QString rest = text.mid(mark.size()).trimmed();
+    QStringList rows;
+    do {
+        QString piece = LeftBytesNoPad(rest, width - int(mark.size()));
+        const qsizetype blank = piece.lastIndexOf(' ');
+        if (piece.size() < rest.size() && rest[piece.size()] != ' ' && blank > piece.size() / 2)
+            piece.truncate(blank);
+        rows += mark + piece.trimmed();
+        rest = rest.mid(piece.size()).trimmed();
+    } while (!rest.isEmpty());
+    return rows;
+}
+
+static void fillSlip(Class_Slip &slip, const Visit &visit)
+{
+    for (const OrderLine &line : visit.orders.lines()) {
+        if (!line.isText()) {
+            slip.Lines += line.slipLine();
+            continue;
+        }
+        SlipLine row = line.slipLine();
+        for (const QString &text : inRows(line.name)) {
+            row.Rec_Nms = text;
+            slip.Lines += row;
+            row = {};
+        }
+    }
+    isOn(157) ? slip.SlipBunSort() : slip.PreSlipSort();
+}
+
+// ---- the claim's lines
+
+static AskLine claimLine(const OrderLine &order)
+{
+    const OrderItem &item = order.item;
+    AskLine line;
+    line.Rec_NaeMCode = order.code;
+    line.Rec_NaeMem = item.priceType > 0 && !item.koreanName.isEmpty() ? item.koreanName : order.name;
+    line.Rec_NaeDos = order.dose;
+    line.Rec_NaeDay = order.days;
+    line.Rec_NaeYb = order.usage;
+    line.Rec_NaeTn2 = order.notClaimed;
+    line.Rec_NaeYCode = item.claimCode;
+    line.Calc_JeRouGa = item.material;
+    line.Calc_HengYeeGa = item.procedure;
+    line.Calc_ilBanGa = item.general;
+    line.Calc_SanJeGa = item.accident;
+    line.Calc_JaBoGa = item.car;
+    line.Rec_NaeBun1 = item.itemClass;
+    line.Rec_NaeBun2 = item.modifier;
+    line.Rec_NaeBun3 = item.receiptGroup;
+    line.Rec_NaeBun4 = item.priceType;
+    line.Rec_NaeUnit = item.unit;
+    line.Rec_NaeTn1 = item.narcotic;
+    line.Calc_JoKun1 = float(leadingNumber(item.validUntil));
+    line.Calc_JoKun2 = float(leadingNumber(item.perWeek));
+    line.Calc_JoKun3 = float(leadingNumber(item.perMonth));
+    line.Calc_KwanHengSw = item.customary;
+    line.Rec_NaeTt2 = item.spare;
+    return line;
+}
+
+static bool isCovered(const OrderLine &line) { return !line.code.endsWith('+') && !line.code.endsWith('-'); }
+
+static bool hasClass(const QList<OrderLine> &lines, std::initializer_list<int> classes)
+{
+    return std::any_of(lines.begin(), lines.end(), [&](const OrderLine &line) {
+        return isCovered(line) &&
+               std::find(classes.begin(), classes.end(), line.item.itemClass) != classes.end();
+    });
+}
+
+// ---- the heads
+
+static int insurerKind(const Visit &visit, int slot)
+{
+    switch (visit.insuranceClass) {
+    case InsuranceClass::CarOut:
+    case InsuranceClass::CarIn: return InsurerKind::Car;
+    case InsuranceClass::AccidentOut:
+    case InsuranceClass::AccidentIn: return InsurerKind::Accident;
+    }
+    return slot ? int(visit.patient.Rec_JoHap_Br(slot)) : 0;
+}
+
+static int medicalAidType(int insuranceClass)
+{
+    using namespace InsuranceClass;
+    if (insuranceClass == Aid1Out || insuranceClass == Aid1In) return 1;
+    const bool second = (insuranceClass >= Aid2Out && insuranceClass <= Aid2DisabledSecondOut) ||
+                        (insuranceClass >= Aid2In && insuranceClass <= Aid2DisabledSecondIn);
+    return second ? 2 : 0;
+}
+
+static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
+{
+    const Class_Person &patient = visit.patient;
+    claim.Rec_Code = slip.Rec_Code = patient.Rec_ChtNo;
+    claim.Rec_Nm = slip.Rec_Nm = patient.Rec_Name;
+    claim.Rec_JuMin = slip.Rec_JuMin = patient.Rec_Id;
+    claim.Rec_Ymd = slip.Rec_Ymd = visit.ymd;
+    slip.Rec_DefDay = visit.headText;
+    claim.Rec_DefMemo = visit.headText;
+    claim.Rec_NaeWon_Bun = slip.Rec_Gb(1) = visit.insuranceClass;
+    claim.Rec_ChoJe_Bun = slip.Rec_Gb(2) = visit.kind;
+    claim.Rec_TukYe_Bun = slip.Rec_Gb(3) = visit.specialCase;
+    claim.Rec_Kwa_Bun = slip.Rec_Gb(4) = Department::placeOfCode(visit.department);
+    claim.Rec_JinRouSil = slip.Rec_Gb(5) = optionNumber(14);
+    claim.Rec_Jong = medicalAidType(visit.insuranceClass);
+    slip.Rec_Tn(2) = visit.isProtected;
+    claim.Age = std::max(0.f, visit.age());
+
+    const int slot = visit.insuranceSlot();
+    claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, slot);
+    if (!slot) return;
+    claim.Rec_JoHap_Code = slip.Rec_JoHap = patient.Rec_JoHap_Code(slot);
+    claim.Rec_BoHo_Sung = slip.Rec_BoHo_Sung = patient.Rec_JoHap_Id(slot);
+    claim.Rec_Pnm = slip.Rec_Pnm = patient.Rec_JoHap_PNm(slot);
+    claim.Rec_Tn(1) = slip.Rec_KwanGe = patient.Rec_JoHap_Fm(slot);
+}
+
+// ---- all of it
+
+GatheredVisit gather(const Visit &visit)
+{
+    GatheredVisit gathered;
+    gathered.orders = expandOrders(visit);
+    const QList<OrderLine> &lines = gathered.orders.lines;
+    fillHeads(gathered.slip.Head, gathered.claim, visit);
+    fillSlip(gathered.slip, visit);
+
+    for (const OrderLine &line : lines) gathered.claim.Lines.push_back(claimLine(line));
+    const bool outsourced = std::any_of(lines.begin(), lines.end(), [](const OrderLine &line) {
+        return line.item.modifier >= FeeModifier::Outsourced30 &&
+               line.item.modifier <= FeeModifier::OutsourcedMaterial;
+    });
+    gathered.claim.Rec_Tn(2) = outsourced ? 9 : 0;
+
+    gathered.hasSurgery = hasClass(lines, {ItemClass::Surgery});
+    gathered.claim.Rec_Tn(3) = gathered.hasSurgery ? 9 : 0;
+    gathered.slip.Head.Rec_Tt(1) = gathered.hasSurgery ? "9" : "0";
+    gathered.slip.Head.Rec_Tt(2) = hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
+    gathered.needsStay = visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut &&
+                         hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
+
+    Class_ChtDisease &diseases = gathered.diseases;
+    diseases.Rec_Code = visit.chtNo();
+    diseases.Rec_Sw = AskClassCode(visit.insuranceClass, visit.specialCase);
+    diseases.Rec_Key = visit.chtNo() + "^" + diseases.Rec_Sw;
+    Diagnoses diagnoses = visit.diagnoses;
+    if (gathered.hasSurgery) diagnoses.markSurgery();
+    diagnoses.store(diseases, gathered.claim);
+    return gathered;
+}
+
+// ---- the price
+
+Stay wardStay(const Visit &visit)
+{
+    Stay stay;
+    const Database ward(Settings::current().Path_IpInf);
+    for (Rows row =
+             ward.rows("select inil, outil from {ipinf} where Code = ? and Bun not in (2, 4, 6) order by no",
+                       {visit.chtNo()});
+         row.next();) {
+        const QString admitted = row.text("inil").trimmed();
+        if (admitted.size() != 8) continue;
+        if (admitted > visit.ymd) break;
+        stay.AdmitYmd = admitted;
+        stay.DischargeYmd = row.text("outil").trimmed();
+    }
+    if (stay.AdmitYmd.isEmpty()) return stay;
+
+    // Where the clinic dispenses itself a line may cover several days.
+    const QString sql =
+        QString("select %1 from {ask_nae} where Code = ? and bun1 in (5, 6, 8) and Ymd >= ? and Ymd < ?")
+            .arg(isOn(300) ? "sum(Day)" : "count(*)");
+    for (const QString &month : monthPaths(Settings::current().Path_DayAsk, stay.AdmitYmd, visit.ymd)) {
+        const Database claims(month);
+        Rows row = claims.rows(sql, {visit.chtNo(), stay.AdmitYmd, visit.ymd});
+        if (row.next()) stay.DaysClaimed += int(row.number(0));
+    }
+    return stay;
+}
+
+PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay)
+{
+    FeeContext context{Settings::current()};
+    context.stay = stay;
+    context.suppliedDays = storedSupplies(Settings::current());
+    return price(gathered.claim, context);
+}
+
+int previewPrice(const Visit &visit)
+{
+    const bool inWard = visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut;
+    const PricedStatement priced = priceOf(gather(visit), inWard ? wardStay(visit) : Stay());
+    return int(roundHalfEven(priced.Totals.Tot));
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "fee/price.h"
+#include "visit/claimlines.h"
+
+// A visit as the records that price and store it. Made from the visit alone; it asks nothing and changes
+// nothing.
+struct GatheredVisit {
+    Class_Slip slip;
+    Class_ChtDisease diseases;
+    Class_Asks claim; // head, diagnoses, and as lines the orders with their working prices
+    ExpandedOrders orders;
+    bool hasSurgery = false;
+    bool needsStay = false; // a ward fee is paid by the days since admission
+};
+GatheredVisit gather(const Visit &visit); // throws DbError
+
+// The last admission until the visit's day, and the ward days claimed since; empty when there was none.
+Stay wardStay(const Visit &visit); // throws DbError
+
+// Prices a gathered visit. Whatever breaks off a calculation is thrown.
+PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay);
+
+// The total of the visit in won as it stands. Shown while orders are typed: asks nothing and stores nothing.
+// Throws DbError.
+int previewPrice(const Visit &visit);

@@ -1,0 +1,103 @@
+#include "visit/itemlookup.h"
+
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+
+static OrderOptions optionsFor(const Visit &visit)
+{
+    OrderOptions options = OrderOptions::read();
+    if (visit.policy.inheritsValues) return options;
+    options.keepTypedDose = options.daysOfTheDay = false;
+    if (options.defaults != OrderOptions::ByAge) options.defaults = OrderOptions::ForAdults;
+    return options;
+}
+
+ItemLookup::ItemLookup(const Visit &visit)
+    : options(optionsFor(visit)), master_(Settings::current().Path_Medi)
+{
+    medi_.ChkYmd = visit.ymd;
+    medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge      ? visit.age()
+                      : options.defaults == OrderOptions::ByWeight ? visit.weight
+                                                                   : 0;
+}
+
+const Class_Medi *ItemLookup::find(const QString &code)
+{
+    const QString key = masterCode(code);
+    return !key.isEmpty() && medi_.load(master_, {key}) ? &medi_ : nullptr;
+}
+
+void ItemLookup::complete(OrderLine &line)
+{
+    const bool shorthand =
+        line.code.startsWith('-') || line.code.startsWith('*') || line.code.startsWith('+');
+    const Class_Medi *item = shorthand ? nullptr : find(line.code);
+    line.item = item ? OrderItem(*item) : OrderItem();
+}
+
+static float number(const QString &text) { return float(leadingNumber(text)); }
+
+std::optional<OrderLine> ItemLookup::order(const QString &code, const GivenValues &given,
+                                           const OrderLine &above, const OrderLine &before)
+{
+    const Class_Medi *medi = find(code);
+    if (!medi) return std::nullopt;
+
+    OrderLine line = before;
+    line.code = code.trimmed();
+    line.name = medi->Nme_Ok;
+    line.item = OrderItem(*medi);
+    const bool oral = line.item.isOralDrug();
+    const bool fromAbove = options.defaults == OrderOptions::FromRowAbove;
+
+    const float masterDose = given.dose.isEmpty() ? medi->Dos_Ok : number(given.dose);
+    if (!options.keepTypedDose || before.dose <= 0) {
+        const bool inherits =
+            oral && fromAbove && given.dose.isEmpty() && given.days.isEmpty() && above.dose > 0;
+        line.dose = inherits ? above.dose : masterDose;
+    }
+
+    const float masterDays = given.days.isEmpty() ? medi->Day_Ok : number(given.days);
+    if (options.keepTypedDose && before.days > 0)
+        line.days = 1;
+    else if (options.daysOfTheDay)
+        line.days = oral ? OrderOptions::daysToday : masterDays;
+    else if (oral)
+        line.days = fromAbove && given.days.isEmpty() && above.days > 0 ? above.days : masterDays;
+    else
+        line.days = fromAbove || !given.days.isEmpty() ? masterDays : 1;
+    if (line.days <= 0) line.days = 1;
+
+    if (masterCode(before.code).compare(masterCode(code), Qt::CaseInsensitive) != 0) line.usage.clear();
+    const OrderItem &item = line.item, &last = above.item;
+    const bool sameClass = !above.usage.isEmpty() && item.itemClass == last.itemClass;
+    const bool sameGroup = !above.usage.isEmpty() && item.receiptGroup == last.receiptGroup;
+    if (!given.usage.isEmpty())
+        line.usage = given.usage;
+    else if (fromAbove && !above.usage.isEmpty())
+        line.usage = sameClass || sameGroup ? above.usage : line.usage;
+    else if (!medi->Jg_Ok.isEmpty())
+        line.usage = medi->Jg_Ok;
+    else if (sameClass || (sameGroup && item.receiptGroup != 0))
+        line.usage = above.usage;
+    return line;
+}
+
+OrderLine ItemLookup::order(const SlipLine &routineLine, const OrderLine &above)
+{
+    std::optional<OrderLine> line = order(routineLine.Rec_Codes, {}, above);
+    if (!line) {
+        line = OrderLine(routineLine);
+        line->code.clear();
+        return *line;
+    }
+    line->notClaimed = routineLine.Rec_Sw != 0;
+    if (!options.routineMasterValues) {
+        line->dose = routineLine.Rec_Dos;
+        line->days = routineLine.Rec_Day;
+        line->usage = routineLine.Rec_Yb;
+    }
+    if (options.daysOfTheDay && line->item.isOralDrug()) line->days = OrderOptions::daysToday;
+    if (!options.routineMasterNames) line->name = routineLine.Rec_Nms;
+    return *line;
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "visit/options.h"
+#include "visit/visit.h"
+
+#include <optional>
+
+// Dose, days and usage that an order brings along. They go before those of the master; empty ones don't
+// count.
+struct GivenValues {
+    QString usage, dose, days;
+};
+
+// Looks codes up in the fee and drug master as it holds for one visit: its day, and the patient's age or
+// weight. Keeps the master open, so it lives as long as one operation. Throws DbError.
+class ItemLookup
+{
+public:
+    explicit ItemLookup(const Visit &visit);
+
+    // The item of a code, whatever mark follows it; null when the master has none.
+    const Class_Medi *find(const QString &code);
+    // The order that a code makes in a row. The row above may hand down its values, and what the row held
+    // before may stay, as the options say.
+    std::optional<OrderLine> order(const QString &code, const GivenValues &given = {},
+                                   const OrderLine &above = {}, const OrderLine &before = {});
+    // The order of a routine's line. One that the master no longer has becomes a text.
+    OrderLine order(const SlipLine &routineLine, const OrderLine &above);
+    // Fills in what the master says about a stored order; its own values stay.
+    void complete(OrderLine &line);
+
+    const OrderOptions options;
+
+private:
+    Database master_;
+    Class_Medi medi_;
+};

@@ -1,0 +1,45 @@
+#include "visit/notes.h"
+
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+#include "platform/database.h"
+
+QList<HistoryNote> HistoryNote::all(const QString &chtNo)
+{
+    QList<HistoryNote> notes;
+    const Database history(Settings::current().Path_History);
+    for (Rows row = history.rows("select Ymd, No, Nae from {history} where Code = ? order by Key", {chtNo});
+         row.next();)
+        notes += {chtNo, row.text("Ymd").trimmed(), row.text("No").toInt(), row.text("Nae").trimmed()};
+    return notes;
+}
+
+void HistoryNote::store()
+{
+    static const int tooLong = 3163;
+    const QString note = text.trimmed();
+    if (ByteLen(note) > mostBytes)
+        throw DbError(tooLong, QString("기록은 한글 %1자까지 쓸 수 있습니다.").arg(mostBytes / 2));
+
+    const Database history(Settings::current().Path_History, Database::Shared);
+    const auto key = [this](int number) {
+        return QString("%1%2^%3").arg(ymd, chtNo).arg(number, 4, 10, QChar('0'));
+    };
+    Transaction step(history);
+    int number = no;
+    if (note.isEmpty()) {
+        history.run("delete from {history} where Key = ?", {key(number)});
+    } else if (number > 0) {
+        history.run("update {history} set Nae = ? where Key = ?", {note, key(number)});
+    } else {
+        const auto last = [&] {
+            Rows row = history.rows("select max(No) from {history} where Code = ? and Ymd = ?", {chtNo, ymd});
+            return row.next() ? row.text(0).toInt() : 0;
+        };
+        number = last() + 1;
+        history.run("insert into {history} (Key, Code, Ymd, No, Nae) values (?, ?, ?, ?, ?)",
+                    {key(number), chtNo, ymd, key(number).right(4), note});
+    }
+    step.commit();
+    no = number;
+}

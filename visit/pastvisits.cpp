@@ -1,0 +1,250 @@
+#include "visit/pastvisits.h"
+
+#include "foundation/settings.h"
+#include "visit/orders.h"
+
+#include <algorithm>
+
+// ---- the menus
+
+QStringList PastFilter::periods() { return {"0. 2개월", "1. 1년", "2. 2년", "3. 모두", "4. 1개월"}; }
+
+QStringList PastFilter::contents()
+{
+    return {"0. All",       "1. 병 명 만",  "2. 증 상 만", "3. 처 방 만",
+            "4. 병명+증상", "5. 병명+처방", "6. 증상+처방"};
+}
+
+static const struct {
+    const char *name;
+    int from, to; // item classes
+} kindsOfOrders[] = {
+    {"00. All", 0, 99},
+    {"01. 입 원 료", 5, 11},
+    {"02. 내 복 약", 12, 12},
+    {"03. 외 용 약", 13, 13},
+    {"04. 처 방 전", 14, 15},
+    {"05. 투약 전체", 12, 13},
+    {"06. 피하,근육내 주사", 16, 16},
+    {"07. 정맥내 주사", 17, 17},
+    {"08. 수 액 제", 18, 20},
+    {"09. 기타 주사", 21, 21},
+    {"10. 주사 특정재료", 22, 22},
+    {"11. 주사 전체", 16, 22},
+    {"12. 마 취 료", 23, 23},
+    {"13. 이학요법료", 24, 24},
+    {"14. 정신요법료", 25, 25},
+    {"15. 처 치 료", 26, 26},
+    {"16. 수 술 료", 27, 27},
+    {"17. 수 혈 료", 28, 28},
+    {"18. 캐 스 트", 29, 29},
+    {"19. 처치 및 수술료", 26, 29},
+    {"20. 기능검사", 30, 30},
+    {"21. 기타검사", 31, 31},
+    {"22. 검사전체", 30, 31},
+    {"23. 방사선진단", 32, 35},
+    {"24. 방사선치료", 36, 36},
+    {"25. 일반방사선 전체", 33, 36},
+    {"26. 방사선특수촬영", 37, 37},
+    {"27. 방사선 전체", 32, 37},
+    {"28. CT", 38, 38},
+    {"29. MRI", 39, 39},
+    {"30. 급여식대", 40, 40},
+    {"31. 기타", 41, 99},
+};
+
+QStringList PastFilter::orderKinds()
+{
+    QStringList names;
+    for (const auto &kind : kindsOfOrders) names += kind.name;
+    return names;
+}
+
+Tone PastLine::tone() const
+{
+    switch (kind) {
+    case Diagnosis: return Tone::Past;
+    case Visit: return Tone::Plain;
+    case Text: return name.startsWith('^') ? Tone::Past : Tone::Notice;
+    case Order: break;
+    }
+    return orderTone(code, itemClass);
+}
+
+// ---- reading
+
+QStringList visitedMonths(const QString &chtNo, const QString &ymd)
+{
+    QStringList months;
+    const Database database(Settings::current().Path_Month);
+    for (Rows row = database.rows("select * from {NaeWonMonth} where Code = ? and YY <= ? order by YY desc",
+                                  {chtNo, ymd.left(4)});
+         row.next();) {
+        Class_Month year;
+        year.load(row);
+        for (int month = 12; month >= 1; --month) {
+            const QString found = QString("%1%2").arg(year.Rec_YY).arg(month, 2, 10, QChar('0'));
+            if (year.Rec_Month(month) && found <= ymd.left(6)) months += found;
+        }
+    }
+    return months;
+}
+
+namespace
+{
+class MonthReader
+{
+public:
+    MonthReader(const QString &chtNo, const QString &month, const PastFilter &filter)
+        : chtNo_(chtNo), month_(month), filter_(filter),
+          chart_(monthPath(Settings::current().Path_Chart, month + "01"))
+    {
+    }
+
+    QList<PastLine> read()
+    {
+        using F = PastFilter;
+        const auto shows = [this](std::initializer_list<int> contents) {
+            return std::find(contents.begin(), contents.end(), filter_.content) != contents.end();
+        };
+        if (shows({F::All, F::Diagnoses, F::DiagnosesAndTexts, F::DiagnosesAndOrders})) readDiagnoses();
+        texts_ = shows({F::All, F::Texts, F::DiagnosesAndTexts, F::TextsAndOrders});
+        orders_ = shows({F::All, F::Orders, F::DiagnosesAndOrders, F::TextsAndOrders});
+        if (texts_ || orders_) readVisits();
+        return lines_;
+    }
+
+    void readDiagnoses()
+    {
+        for (Rows row = chart_.rows("select * from {dis} where Code = ? order by Sw", {chtNo_});
+             row.next();) {
+            Class_ChtDisease stored;
+            stored.load(row);
+            for (int i = 1; i <= Class_ChtDisease::most; ++i) {
+                if (stored.Rec_Codes(i)->isEmpty()) continue;
+                PastLine line;
+                line.kind = PastLine::Diagnosis;
+                line.ymd = month_ + "99";
+                line.code = stored.Rec_Codes(i);
+                line.name = stored.Rec_Nm(i);
+                lines_ += line;
+            }
+        }
+    }
+
+private:
+    void readVisits()
+    {
+        for (Rows row = chart_.rows("select * from {slip} where Code = ? order by Ymd desc, no", {chtNo_});
+             row.next();) {
+            SlipRow slip;
+            slip.load(row);
+            if (filter_.isProtected && slip.Rec_Tn(2) == 1) continue;
+            if (slip.Rec_No->toInt() == 1) {
+                addHead(slip);
+                if (texts_) addPreExam(slip.Rec_Ymd);
+            }
+            for (int l = 1; l <= SlipRow::lines; ++l) addLine(slip.Rec_Ymd, slip.line(l));
+        }
+    }
+
+    void addHead(const SlipRow &slip)
+    {
+        PastLine line;
+        line.ymd = slip.Rec_Ymd;
+        line.code = QString("(%1,%2)").arg(slip.Rec_Gb(4)).arg(slip.Rec_Gb(5));
+        line.name = slip.Rec_DefDay;
+        lines_ += line;
+    }
+
+    void addText(const QString &ymd, const QString &text)
+    {
+        PastLine line;
+        line.kind = PastLine::Text;
+        line.ymd = ymd;
+        line.code = "_";
+        line.name = text;
+        lines_ += line;
+    }
+
+    // Before the day of setting 500 a visit's answers had a table of their own.
+    void addPreExam(const QString &ymd)
+    {
+        if (Setup(500).isEmpty() || Setup(500) <= month_ + "01") return;
+        for (Rows row = chart_.rows("select * from {present} where key = ?", {ymd + chtNo_}); row.next();)
+            for (int i = 1; i <= 30; ++i) {
+                const QString answer = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
+                if (!answer.isEmpty()) addText(ymd, answer);
+            }
+    }
+
+    void addLine(const QString &ymd, const SlipLine &stored)
+    {
+        if (stored.isText() && texts_) addText(ymd, stored.Rec_Nms);
+        if (stored.Rec_Codes.isEmpty() || !orders_) return;
+        const auto &kind = kindsOfOrders[filter_.orders];
+        if (stored.Rec_Bun < kind.from || stored.Rec_Bun > kind.to) return;
+        if (filter_.isProtected && stored.Rec_Codes.endsWith('-')) return;
+        PastLine line;
+        line.kind = PastLine::Order;
+        line.ymd = ymd;
+        line.code = stored.Rec_Codes;
+        line.name = stored.Rec_Codes.startsWith("++") ? stored.Rec_Codes : stored.Rec_Nms;
+        line.dose = stored.Rec_Dos;
+        line.days = stored.Rec_Day;
+        line.usage = stored.Rec_Yb;
+        line.notClaimed = stored.Rec_Sw == 1;
+        line.itemClass = stored.Rec_Bun;
+        lines_ += line;
+    }
+
+    const QString chtNo_, month_;
+    const PastFilter &filter_;
+    const Database chart_;
+    bool texts_ = false, orders_ = false;
+    QList<PastLine> lines_;
+};
+} // namespace
+
+static QStringList monthsFor(const QString &chtNo, const QString &ymd, const PastFilter &filter)
+{
+    if (!filter.month.isEmpty()) return {filter.month};
+    const QStringList months = visitedMonths(chtNo, ymd);
+    const int years = filter.period == PastFilter::OneYear    ? 1
+                      : filter.period == PastFilter::TwoYears ? 2
+                                                              : 10;
+    const int since = ymd.left(4).toInt() - years + 1;
+    QStringList wanted;
+    for (const QString &month : months)
+        if (month.left(4).toInt() >= since) wanted += month;
+    if (filter.period == PastFilter::TwoMonths) return wanted.mid(0, 2);
+    if (filter.period == PastFilter::OneMonth) return wanted.mid(0, 1);
+    return wanted;
+}
+
+static QList<PastLine> readMonth(const QString &chtNo, const QString &month, const PastFilter &filter)
+{
+    try {
+        return MonthReader(chtNo, month, filter).read();
+    } catch (const DbError &) {
+        return {}; // the other months are still worth seeing
+    }
+}
+
+QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter)
+{
+    QList<PastLine> lines;
+    for (const QString &month : monthsFor(chtNo, ymd, filter)) lines += readMonth(chtNo, month, filter);
+    return lines;
+}
+
+QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd)
+{
+    PastFilter filter;
+    filter.content = PastFilter::Diagnoses;
+    for (const QString &month : visitedMonths(chtNo, ymd)) {
+        const QList<PastLine> lines = readMonth(chtNo, month, filter);
+        if (!lines.isEmpty()) return lines;
+    }
+    return {};
+}

@@ -1,0 +1,381 @@
+#include "visit/save.h"
+
+#include "foundation/codes.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "platform/rounding.h"
+#include "visit/options.h"
+
+#include <algorithm>
+
+// ---- rules that change the visit before it is priced
+
+// A visit for nothing but vaccinations and other uninsured items is no insured visit.
+static void makeUninsured(Visit &visit)
+{
+    const QList<OrderLine> lines = visit.orders.lines();
+    bool any = false;
+    for (const OrderLine &line : lines) {
+        if (line.code.isEmpty()) continue;
+        const bool shorthand =
+            line.code.startsWith('+') || line.code.startsWith('-') || line.code.startsWith('*');
+        const bool general =
+            line.code.endsWith('+') || line.code.endsWith('-') || line.item.itemClass <= ItemClass::General;
+        if (shorthand || !general) return;
+        any = true;
+    }
+    if (!any) return;
+    visit.insuranceClass = InsuranceClass::GeneralOut;
+    visit.kind = VisitKind::None;
+}
+
+// Patients with these diseases pay a reduced share since March 2002.
+static void markRareDisease(Visit &visit)
+{
+    static const struct {
+        const char *diagnosis, *specialCode;
+    } diseases[] = {{"Q96", "V021"}, {"G35", "V022"}, {"D60", "V023"},
+                    {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
+    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
+    const int row = visit.diagnoses.mainRow();
+    for (const auto &disease : diseases)
+        if (visit.diagnoses.at(row).code.toUpper() == disease.diagnosis) {
+            visit.diagnoses[row].specialCode = disease.specialCode;
+            visit.specialCase = SpecialCase::RareDisease;
+        }
+}
+
+// The share of a dialysis patient depends on why he is treated.
+static void askDialysisCode(Visit &visit)
+{
+    static const struct {
+        const char *code, *reason;
+    } reasons[] = {{"V001", "인공신장투석시"},
+                   {"V002", "계속적 복막관류술"},
+                   {"V005", "신이식술후 조직이식 거부반응 억제제 투여시"},
+                   {"V009", "혈우병 치료목적으로 항응고인자 및 동결침전 제제투여시"},
+                   {"V073", "골수공여자"},
+                   {"V074", "신장공여자"},
+                   {"V083", "골수이식환자"},
+                   {"V084", "신장이식환자"}};
+    const int row = visit.diagnoses.mainRow();
+    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return;
+    if (visit.diagnoses.at(row).specialCode.size() >= 4) return;
+
+    QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
+    for (int i = 0; i < int(std::size(reasons)); ++i)
+        prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
+    const QString answer = askText(prompt, "투석환자 특정기호 선택").value_or(QString()).trimmed();
+    const int number = answer.size() == 1 ? answer.toInt() : 0;
+    const bool listed = number >= 1 && number <= int(std::size(reasons));
+    visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
+                                       : answer.size() >= 4 ? answer
+                                                            : QString();
+}
+
+// ---- the save
+
+namespace
+{
+// Another workstation stored this visit after it was read here.
+struct StoredElsewhere {
+};
+
+class VisitSave
+{
+public:
+    VisitSave(Visit &visit, VisitClose &close, const SaveRequest &request)
+        : visit_(visit), close_(close), request_(request)
+    {
+    }
+
+    SaveResult run()
+    {
+        if (!visit_.isOpen()) return {};
+        if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
+        try {
+            applyRules();
+            gathered_ = gather(visit_);
+            if (gathered_.hasSurgery) visit_.diagnoses.markSurgery();
+            if (!findStay()) return {};
+            price_ = priceOf(gathered_, stay_);
+            completeClaim();
+            if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
+        } catch (const std::exception &error) {
+            return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
+        }
+
+        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, gathered_.orders.lines};
+        const std::optional<Closing> settled = close_.close(closing);
+        if (!settled) return {};
+        if (const QString why = storeAll(*settled); !why.isEmpty()) return {false, why};
+
+        close_.announce(closing, row_);
+        tellAboutBoards();
+        close_.print(closing, row_);
+        return {true, {}};
+    }
+
+private:
+    SaveResult refused(const QString &why)
+    {
+        if (!request_.batch) tell(why, {}, Sign::Warning);
+        return {false, why};
+    }
+
+    void applyRules()
+    {
+        const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
+        if (!request_.hold && !request_.batch && outpatientOrWard && isOn(165)) makeUninsured(visit_);
+        markRareDisease(visit_);
+        if (!request_.batch) askDialysisCode(visit_);
+    }
+
+    // False when the user gives up on a missing admission.
+    bool findStay()
+    {
+        if (visit_.insuranceClass <= InsuranceClass::Aid2DisabledSecondOut) return true;
+        stay_ = wardStay(visit_);
+        while (gathered_.needsStay && !request_.batch && stay_.AdmitYmd.isEmpty()) {
+            const Prompt missing{
+                "입원 정보가 누락 되었습니다.", {}, {Answer::Ok, Answer::Cancel}, Answer::Ok, Sign::Warning};
+            if (Prompts::current().show(missing) != Answer::Ok || !close_.enterAdmission(visit_))
+                return false;
+            stay_ = wardStay(visit_);
+        }
+        return true;
+    }
+
+    void completeClaim()
+    {
+        Class_Asks &claim = gathered_.claim;
+        price_.storeIn(claim);
+        for (const SlipLine &line : std::as_const(gathered_.slip.Lines)) {
+            if (!line.isText()) continue;
+            AskLine text;
+            text.Rec_NaeHang = "PR";
+            text.Rec_NaeMok = QString("%1").arg(claim.Lines.size() + 1, 2, 10, QChar('0')).right(2);
+            text.Rec_NaeMem = line.Rec_Nms;
+            claim.Lines.push_back(text);
+        }
+
+        const FeeTotals &totals = price_.Totals;
+        SlipRow &slip = gathered_.slip.Head;
+        slip.Rec_YulYek = totals.YulYek;
+        slip.Rec_So(1) = totals.So1;
+        slip.Rec_So(2) = totals.So2;
+        slip.Rec_Ga = int(roundHalfEven(totals.Ga * 100));
+        slip.Rec_PGa = totals.PGa;
+        slip.Rec_Tot = totals.Tot;
+        slip.Rec_Bu = totals.Bu;
+        slip.Rec_Cho = totals.Cho;
+        slip.Rec_Jang = totals.Jang;
+    }
+
+    QString tooMuch() const
+    {
+        if (gathered_.slip.Lines.size() > Class_Slip::most)
+            return QString("처방과 증상이 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Slip::most);
+        if (price_.TooManyLines || gathered_.claim.Lines.size() > Class_Asks::mostLines)
+            return QString("청구 명세가 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Asks::mostLines);
+        return {};
+    }
+
+    // ---- what is stored, together
+
+    QString storeAll(const Closing &settled)
+    {
+        while (true) {
+            try {
+                store(settled);
+                visit_.isStored = true;
+                visit_.setUnchanged();
+                return {};
+            } catch (const StoredElsewhere &) {
+                const QString question =
+                    "이 챠트를 읽은 다음에 다른 컴퓨터에서 저장했습니다.\n\n그래도 저장할까요?";
+                if (request_.batch || !ask(question, "챠트저장", Answer::No, Sign::Warning)) return question;
+                overwrite_ = true;
+            } catch (const DbError &error) {
+                const char *question =
+                    " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
+                if (request_.batch || !askRetry(error.number, error.text, question, "저장에러"))
+                    return error.text;
+            }
+        }
+    }
+
+    void store(const Closing &settled)
+    {
+        const Class_Setup &setup = Settings::current();
+        QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), monthPath(setup.Path_DayAsk, visit_.ymd),
+                          setup.Path_Month, setup.Path_List + visit_.ymd.left(4)};
+        if (settled.storePrescription) paths += monthPath(setup.Setup(350), visit_.ymd);
+        const QList<Database> databases = Database::together(paths);
+        const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
+                       &list = databases[3];
+
+        Transaction step(chart);
+        if (!overwrite_ && storedLines(chart) != visit_.storedLines) throw StoredElsewhere();
+        if (settled.storePrescription) gathered_.claim.Rec_Tn(4) = settled.storePrescription(databases[4]);
+        gathered_.slip.store(chart);
+        gathered_.diseases.store(chart);
+        gathered_.claim.store(claims);
+        flagMonth(months);
+        storeVisitRow(list, settled);
+        const QList<SlipLine> lines = storedLines(chart);
+        step.commit();
+        visit_.storedLines = lines;
+    }
+
+    QList<SlipLine> storedLines(const Database &chart) const
+    {
+        Class_Slip stored;
+        stored.load(chart, visit_.ymd, visit_.chtNo());
+        return stored.Lines;
+    }
+
+    void flagMonth(const Database &months) const
+    {
+        Class_Month year;
+        if (!year.load(months, {visit_.chtNo(), visit_.ymd.left(4)})) {
+            year.Rec_Code = visit_.chtNo();
+            year.Rec_YY = visit_.ymd.left(4);
+        }
+        year.Rec_Month(visit_.ymd.mid(4, 2).toInt()) = true;
+        year.store(months);
+    }
+
+    void storeVisitRow(const Database &list, const Closing &settled)
+    {
+        const FeeTotals &totals = price_.Totals;
+        const Class_Asks &claim = gathered_.claim;
+        const auto won = [](double amount) { return int(roundHalfEven(amount)); };
+        row_ = Class_List();
+        row_.load(list, {visit_.ymd + visit_.chtNo()});
+        const int collectedBefore = row_.Rec_SPrice;
+
+        row_.Rec_Key = visit_.ymd + visit_.chtNo();
+        row_.Rec_Code = visit_.chtNo();
+        row_.Rec_Ymd = visit_.ymd;
+        row_.Rec_Id = visit_.patient.Rec_Id;
+        row_.Rec_Name = visit_.patient.Rec_Name;
+        row_.Rec_Gb(1) = visit_.insuranceClass;
+        row_.Rec_Gb(2) = optionNumber(12);
+        row_.Rec_Gb(3) = visit_.specialCase;
+        row_.Rec_Gb(5) = optionNumber(14);
+        row_.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
+        if (row_.Rec_Tt(5)->isEmpty()) row_.Rec_Tt(5) = Clock::time();
+
+        row_.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
+        row_.Rec_TotPrice = won(totals.Tot);
+        row_.Rec_BPrice = totals.BuWon;
+        row_.Rec_CPrice = won(totals.Cho);
+        row_.Rec_BiPrice = totals.GrandTot;
+        row_.Rec_SPrice = settled.toCollect;
+        row_.Rec_SHPrice = settled.received;
+        if (settled.leftUnpaid) row_.Rec_MPrice = *settled.leftUnpaid;
+        if (settled.paidIn) row_.Rec_IPrice = *settled.paidIn;
+        if (settled.toCollect > collectedBefore) row_.Rec_Sw(2) = 0; // there is more to collect
+
+        row_.Rec_AsCode = claim.Rec_JoHap_Code;
+        row_.Rec_Nw = claim.Rec_TuYakil;
+        row_.Rec_Sw(1) = request_.hold ? ListState::Held : ListState::Finished;
+        row_.Rec_Sw(3) = isPrescribed();
+        row_.Rec_Sw(4) = claim.Rec_JoHap_Bun;
+        row_.Rec_Tn(1) = visit_.kind;
+        row_.Rec_Tn(2) = paysPercentage() ? 1 : 2;
+        if (row_.Rec_Tn(3) == 0) row_.Rec_Tn(3) = nextOfDay(list);
+        row_.Rec_Tn(4) = visit_.isProtected;
+        row_.store(list);
+    }
+
+    bool isPrescribed() const
+    {
+        const SupplyCount &outside = price_.WonYe;
+        const QString &separation = Setup(369); // the day from which pharmacies dispense
+        const int special = visit_.specialCase;
+        const bool exempt = special == SpecialCase::Dialysis ||
+                            (special >= SpecialCase::Emergency && special <= SpecialCase::JointTreatment);
+        return (outside.JusaCnt || outside.NeBokCnt || outside.WeYongCnt) && separation.size() == 8 &&
+               visit_.ymd >= separation && !exempt;
+    }
+
+    // A small bill has a flat share.
+    bool paysPercentage() const
+    {
+        const bool hospital = optionNumber(13) == 3 && visit_.insuranceClass == InsuranceClass::InsuredOut;
+        return hospital || price_.Totals.Tot >= Settings::current().SetupZx1(41, visit_.ymd.toInt());
+    }
+
+    int nextOfDay(const Database &list) const
+    {
+        Rows row = list.rows("select max(tn3) from {list} where Ymd = ?", {visit_.ymd});
+        return row.next() ? int(row.number(0)) + 1 : 1;
+    }
+
+    void tellAboutBoards() const
+    {
+        QStringList names;
+        for (const OrderLine &order : gathered_.orders.boards) names += order.name;
+        if (names.isEmpty() || request_.batch || request_.mode == SaveRequest::Again) return;
+        tell("다음 지시는 해당 부서로 전달되지 않습니다. 직접 알려 주세요.\n\n" + names.join('\n'));
+    }
+
+    Visit &visit_;
+    VisitClose &close_;
+    const SaveRequest request_;
+    GatheredVisit gathered_;
+    Stay stay_;
+    PricedStatement price_;
+    Class_List row_;
+    bool overwrite_ = false;
+};
+} // namespace
+
+SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request)
+{
+    return VisitSave(visit, close, request).run();
+}
+
+// ---- the same orders on the following days
+
+static int askDays()
+{
+    const QString answer =
+        askText("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7").value_or(QString());
+    const int days = int(leadingNumber(answer));
+    if (days <= 31) return days;
+    tell("31일까지 복사할 수 있습니다.", "챠트 복사");
+    return 0;
+}
+
+QString copyToFollowingDays(const Visit &visit, VisitClose &close)
+{
+    if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(298)) return {};
+    QString last;
+    const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
+    const int days = askDays();
+    for (int day = 1; day <= days; ++day) {
+        const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);
+        try {
+            Visit copy = Visit::open(visit.chtNo(), ymd);
+            if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
+                continue;
+            copy.insuranceClass = visit.insuranceClass;
+            copy.kind = VisitKind::None;
+            copy.specialCase = SpecialCase::None;
+            copy.headText = date;
+            copy.orders.clear();
+            copy.orders[Orders::first].code = copy.orders[Orders::first].name = "++" + visit.ymd;
+            if (!saveVisit(copy, close, {SaveRequest::Again}).stored) break;
+            last = ymd;
+        } catch (const DbError &error) {
+            tell(error.text, "챠트 복사", Sign::Warning);
+            break;
+        }
+    }
+    return last;
+}

@@ -1,0 +1,282 @@
+#include "visit/claimlines.h"
+#include "visit/tests/orderclinic.h"
+
+#include <QTest>
+
+class TestEntry : public QObject
+{
+    Q_OBJECT
+    OrderClinic clinic_;
+
+    static Visit newVisit()
+    {
+        Visit visit;
+        visit.ymd = "20260316";
+        visit.headText = "2026-03-16";
+        visit.insuranceClass = InsuranceClass::InsuredOut;
+        visit.patient.load(Database(Settings::current().Path_Person), {"1234"}, "code");
+        return visit;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        OrderClinic::patient("1234");
+        OrderClinic::slip("1234", "20030305",
+                          {kept("", "기침"), kept("TAMX", "", 3, 7, "31200", 0, 12),
+                           kept("TKET", "", 1, 1, "", 0, 17), kept("TOLD", "없어진 약", 2, 2, "", 0, 12)});
+        OrderClinic::slip("1234", "20030205", {kept("TIBU", "", 1, 2, "20000")});
+        OrderClinic::slip("1234", "20020305",
+                          {kept("++20020205", "++20020205"), kept("-L0102", "CBC", 1, 1)});
+
+        Class_Slip cold;
+        cold.Rt_Insert = true;
+        cold.Head.Rec_Key = "COLD";
+        cold.Head.Rec_DefDay = "감기";
+        cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000"),
+                      kept("-L0102", "CBC", 1, 1)};
+        cold.store(Database(Settings::current().Path_Routine, Database::Shared));
+        Class_ChtDisease disease;
+        disease.Rec_Key = "COLD";
+        disease.Rec_Codes(1) = "J06.9";
+        disease.store(Database(Settings::current().Path_Routine, Database::Shared));
+    }
+
+    // Each entry is "row column text"; the result is the slip and the cell to go to.
+    void typed_data()
+    {
+        QTest::addColumn<QStringList>("options"); // "155=2"
+        QTest::addColumn<QStringList>("entries");
+        QTest::addColumn<QStringList>("slip");
+        QTest::addColumn<QString>("next");
+        const QStringList none;
+        const QStringList drug{"2 1 tamx", "2 3 3", "2 4 5", "2 5 31200"};
+
+        QTest::newRow("a drug") << none << QStringList{"2 1 tamx"} << QStringList{"2 tamx 1x3 10000"}
+                                << "2 3";
+        QTest::newRow("values from the row above")
+            << QStringList{"155=2"} << drug + QStringList{"3 1 TIBU"}
+            << QStringList{"2 tamx 3x5 31200", "3 TIBU 3x5 31200"} << "3 3";
+        QTest::newRow("the master's own values")
+            << QStringList{"155=0"} << drug + QStringList{"3 1 TIBU"}
+            << QStringList{"2 tamx 3x5 31200", "3 TIBU 1x3 10000"} << "3 3";
+        QTest::newRow("entered again it keeps the dose")
+            << QStringList{"234=YES"} << drug + QStringList{"2 1 TAMX"} << QStringList{"2 TAMX 3x1 10000"}
+            << "2 3";
+        QTest::newRow("a mark stays")
+            << none << QStringList{"2 1 TKET+"} << QStringList{"2 TKET+ 1x1"} << "2 3";
+        QTest::newRow("linked items move others down")
+            << none << QStringList{"2 1 TAMX", "3 1 TIBU", "2 1 TKIT"}
+            << QStringList{"2 TKIT 1x1", "3 TDRS 1x1", "4 TKET 1x1", "5 TIBU 1x3 10000"} << "4 3";
+        QTest::newRow("and find their own rows again")
+            << none << QStringList{"2 1 TKIT", "2 1 TKIT"}
+            << QStringList{"2 TKIT 1x1", "3 TDRS 1x1", "4 TKET 1x1"} << "4 3";
+        QTest::newRow("unknown") << none << QStringList{"2 1 NIX"} << none << "2 1";
+        QTest::newRow("emptied") << none << QStringList{"2 1 TAMX", "3 1 TKET", "2 1 "}
+                                 << QStringList{"3 TKET 1x1"} << "3 1";
+
+        QTest::newRow("a text") << none << QStringList{"2 2 기침 3일"} << QStringList{"2 기침 3일"} << "3 2";
+        QTest::newRow("codes in a row") << none << QStringList{"2 2 tamx tket /"}
+                                        << QStringList{"2 TAMX 1x3 10000", "3 TKET 1x1"} << "4 4";
+        QTest::newRow("a text with a slash")
+            << none << QStringList{"2 2 BP 120/80"} << QStringList{"2 BP 120/80"} << "3 2";
+
+        QTest::newRow("doubled above") << none << drug + QStringList{"3 1 TKET", "4 3 *2"}
+                                       << QStringList{"2 tamx 6x5 31200", "3 TKET 1x1"} << "4 4";
+        QTest::newRow("never below 1")
+            << none << drug + QStringList{"3 4 -9"} << QStringList{"2 tamx 3x1 31200"} << "3 4";
+        QTest::newRow("all days above") << QStringList{"149=YES"} << drug + QStringList{"3 4 7"}
+                                        << QStringList{"2 tamx 3x7 31200"} << "4 1";
+        QTest::newRow("usage for those without")
+            << none << QStringList{"2 1 TAMX", "2 5 ", "3 1 TIBU", "4 5 20000"}
+            << QStringList{"2 TAMX 1x3 20000", "3 TIBU 1x3 10000"} << "4 5";
+
+        QTest::newRow("laboratory") << none << QStringList{"2 1 -l0102"} << QStringList{"2 -L0102 1x1"}
+                                    << "3 1";
+        QTest::newRow("X-ray") << none << QStringList{"2 1 -X0101", "2 5 1a1"} << QStringList{"2 -X0101 1A1"}
+                               << "3 1";
+        QTest::newRow("physiotherapy")
+            << none << QStringList{"2 1 -P0103"} << QStringList{"2 -P0103 2x1 R"} << "3 1";
+        QTest::newRow("no such item") << none << QStringList{"2 1 -L0909"} << none << "2 1";
+
+        QTest::newRow("a day") << none << QStringList{"2 1 +05"}
+                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 없어진 약 2x2"}
+                               << "6 4";
+        QTest::newRow("month and day")
+            << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
+        QTest::newRow("a date") << none << QStringList{"2 1 +020305"}
+                                << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
+        QTest::newRow("no date") << none << QStringList{"2 1 +123"} << none << "2 1";
+        QTest::newRow("as one row") << none << QStringList{"2 1 ++05"} << QStringList{"2 ++20030305"}
+                                    << "2 4";
+        QTest::newRow("never a reference to a reference")
+            << none << QStringList{"2 1 ++020305"} << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
+        QTest::newRow("oral drugs only, no texts")
+            << QStringList{"133=01", "134=01"} << QStringList{"2 1 +05"}
+            << QStringList{"2 TAMX 3x7 31200", "3 없어진 약 2x2"} << "4 4";
+
+        QTest::newRow("routine") << none << QStringList{"2 1 *COLD"}
+                                 << QStringList{"2 ^인후 발적", "3 TAMX 2x3 30000", "4 -L0102 1x1"} << "5 4";
+        QTest::newRow("routine, once")
+            << QStringList{"166=YES"} << QStringList{"2 1 TAMX", "3 1 *COLD"}
+            << QStringList{"2 TAMX 1x3 10000", "3 ^인후 발적", "4 -L0102 1x1"} << "5 4";
+        QTest::newRow("routine as one row")
+            << none << QStringList{"2 1 **COLD"} << QStringList{"2 **COLD"} << "2 3";
+    }
+    void typed()
+    {
+        QFETCH(QStringList, options);
+        QFETCH(QStringList, entries);
+        for (const QString &option : options)
+            clinic_.set(option.section('=', 0, 0).toInt(), option.section('=', 1));
+        Visit visit = newVisit();
+        EntryResult result;
+        for (const QString &entry : entries)
+            result = OrderEntry(visit).enter(entry.section(' ', 0, 0).toInt(),
+                                             entry.section(' ', 1, 1).toInt(), entry.section(' ', 2));
+        for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
+        QTEST(shown(visit), "slip");
+        QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
+    }
+
+    void dialogs()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        QCOMPARE(entry.enter(2, OrderColumn::Code, "?").dialog, EntryResult::Items);
+        QCOMPARE(entry.enter(2, OrderColumn::Code, "-X0101").column, int(OrderColumn::Usage));
+        QCOMPARE(entry.enter(2, OrderColumn::Usage, "?").dialog, EntryResult::XrayMethods);
+        QCOMPARE(entry.enter(3, OrderColumn::Usage, ".").dialog, EntryResult::Usage);
+        const EntryResult note = entry.enter(3, OrderColumn::Name, "/페니실린 두드러기");
+        QCOMPARE(note.note, "페니실린 두드러기");
+        QCOMPARE(shown(visit), QStringList{"2 -X0101"});
+    }
+
+    void diagnosesComeAlong()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Code, "TKIT");
+        entry.enter(6, OrderColumn::Code, "J069"); // no item: a diagnosis, and there already
+        entry.enter(6, OrderColumn::Name, "g35");
+        entry.enter(7, OrderColumn::Code, "**COLD");
+        QStringList codes;
+        for (const DiagnosisLine &line : visit.diagnoses.lines()) codes += line.code;
+        QCOMPARE(codes, (QStringList{"J06.9", "G35"}));
+        QCOMPARE(visit.diagnoses.at(1).name, "급성 상기도감염, 상세불명");
+        QVERIFY(visit.orders.at(6).isBlank());
+    }
+
+    void aFullSlipRefuses()
+    {
+        Visit visit = newVisit();
+        for (int row = Orders::first; row < Orders::last; ++row) visit.orders[row].name = "증상";
+        const EntryResult result = OrderEntry(visit).enter(Orders::last, OrderColumn::Code, "*COLD");
+        QVERIFY(!result.refused.isEmpty());
+        QVERIFY(visit.orders.at(Orders::last).isBlank());
+        QVERIFY(visit.diagnoses.lines().isEmpty());
+        QCOMPARE(OrderEntry(visit).enter(Orders::last, OrderColumn::Code, "TKET").refused, "");
+        QVERIFY(!visit.orders.insert(5));
+    }
+
+    // A department's window returns its whole order; what the doctor wrote herself stays.
+    void boardsReplaceTheirOrders()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Name, "기침");
+        entry.enter(3, OrderColumn::Code, "-L0102");
+        entry.enter(4, OrderColumn::Code, "TCBC");
+        entry.enter(5, OrderColumn::Code, "-X0101");
+        QVERIFY(!entry.replaceBoard(Board::Lab, {}).firstChanged);
+        entry.replaceBoard(Board::Lab, {{"-L0201", "요당", {"", "1", "1"}}});
+        entry.replaceBoard(Board::Xray, {{"-X0101", "흉부", {"2A1", "", ""}}});
+        QCOMPARE(shown(visit), (QStringList{"2 기침", "3 -L0201 1x1", "4 -X0101 2A1"}));
+        QCOMPARE(visit.orders.at(4).name, "흉부 -R");
+    }
+
+    // What is billed, as "code dose x days".
+    void claimLines_data()
+    {
+        QTest::addColumn<QStringList>("options");
+        QTest::addColumn<QStringList>("codes"); // with dose, days, usage: "TAMX 1 3 10000"
+        QTest::addColumn<QStringList>("lines");
+        const QStringList none;
+        QTest::newRow("routine with its days")
+            << none << QStringList{"**COLD 0 5"} << QStringList{"TAMX 2x5", "TCBC 1x1"};
+        QTest::newRow("repeat with its days")
+            << none << QStringList{"++20030305 0 5"} << QStringList{"TAMX 3x5", "TKET 1x1", "TOLD 2x2"};
+        QTest::newRow("not claimed") << none << QStringList{"-L0102 1 1 x V", "TKET 1 1 x V"}
+                                     << QStringList{"TKET 1x1 V"};
+        QTest::newRow("marked") << none << QStringList{"-L0102+ 1 1", "**COLD+"}
+                                << QStringList{"TCBC+ 1x1", "TAMX+ 2x3", "TCBC+ 1x1"};
+        QTest::newRow("a group") << QStringList{"161=TUA4"} << QStringList{"-L02 1 1"}
+                                 << QStringList{"UA01 1x1", "UA02 1x1", "TUA4 1x1"};
+        QTest::newRow("X-ray") << none << QStringList{"-X0101 0 0 1A1", "-X0101 0 0 7A1"}
+                               << QStringList{"TXCH 1x1", "TFLM 2x1", "TXCH 2x2", "TFLM 2x2"};
+        QTest::newRow("X-rays joined")
+            << QStringList{"385=YES"} << QStringList{"-X0101 0 0 1A1", "-X0101 0 0 0A1"}
+            << QStringList{"TXCH 2x1", "TFLM 3x1"};
+    }
+    void claimLines()
+    {
+        QFETCH(QStringList, options);
+        QFETCH(QStringList, codes);
+        for (const QString &option : options)
+            clinic_.set(option.section('=', 0, 0).toInt(), option.section('=', 1));
+        Visit visit = newVisit();
+        for (int i = 0; i < codes.size(); ++i) {
+            const QStringList parts = codes[i].split(' ');
+            OrderLine &line = visit.orders[Orders::first + i];
+            line.code = parts[0];
+            line.dose = parts.value(1).toFloat(), line.days = parts.value(2).toFloat();
+            line.usage = parts.value(3);
+            line.notClaimed = parts.value(4) == "V";
+        }
+        QStringList lines;
+        for (const OrderLine &line : expandOrders(visit).lines)
+            lines += QString("%1 %2x%3%4")
+                         .arg(line.code)
+                         .arg(line.dose)
+                         .arg(line.days)
+                         .arg(line.notClaimed ? " V" : "");
+        for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
+        QTEST(lines, "lines");
+    }
+
+    // A routine inside a repeated visit is expanded once, and a visit never repeats itself.
+    void repeatsOfRepeats()
+    {
+        OrderClinic::slip("1234", "20260302", {kept("**COLD", "감기")});
+        OrderClinic::slip("1234", "20260303", {kept("++20260302", ""), kept("++20260303", "")});
+        Visit visit = newVisit();
+        visit.orders[2].code = "++20260303";
+        const ExpandedOrders orders = expandOrders(visit);
+        QCOMPARE(orders.lines.size(), 2);
+        QCOMPARE(orders.boards.size(), 1);
+    }
+
+    void menus()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        const QStringList codes{"TAMX", "TKET+", "-L0102"};
+        for (int i = 0; i < codes.size(); ++i) entry.enter(2 + i, OrderColumn::Code, codes[i]);
+        entry.enter(5, OrderColumn::Name, "^발적");
+        entry.enter(6, OrderColumn::Name, "기침");
+        Orders &orders = visit.orders;
+        orders.mark(3, Orders::Mark::NotClaimed);
+        QCOMPARE(shown(visit).at(1), "3 TKET 1x1 V");
+        orders.mark(3, Orders::Mark::Normal);
+        orders.setDays(7, 9);
+        QCOMPARE(shown(visit).mid(0, 2), (QStringList{"2 TAMX 1x9 10000", "3 TKET 1x1"}));
+        orders.clearTexts(Orders::Symptom);
+        orders.clearOrders(3);
+        QCOMPARE(shown(visit), (QStringList{"2 TAMX 1x9 10000", "5 ^발적"}));
+        orders.clearClass(2);
+        QCOMPARE(shown(visit), QStringList{"5 ^발적"});
+    }
+};
+
+QTEST_MAIN(TestEntry)
+#include "entry.moc"

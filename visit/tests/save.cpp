@@ -1,0 +1,333 @@
+#include "visit/plainclose.h"
+#include "visit/tests/orderclinic.h"
+
+#include <QProcess>
+#include <QTest>
+
+// Settles a visit without asking and keeps what it was told.
+class TestClose : public PlainClose
+{
+public:
+    bool goesBack = false;
+    QStringList calls;
+
+    bool enterAdmission(const Visit &) override
+    {
+        calls += "admission";
+        return false;
+    }
+    std::optional<Closing> close(const ClosingVisit &visit) override
+    {
+        calls += "close";
+        if (goesBack) return std::nullopt;
+        return Closing{visit.price.Totals.BuWon, visit.price.Totals.BuWon, {}, {}, {}, {}};
+    }
+    void announce(const ClosingVisit &, const Class_List &) override { calls += "announce"; }
+    void print(const ClosingVisit &, const Class_List &) override { calls += "print"; }
+};
+
+static qint64 count(const QString &path, const QString &table, const QString &where = "1")
+{
+    Rows row = Database(path).rows(QString("select count(*) from {%1} where %2").arg(table, where));
+    row.next();
+    return row.number(0);
+}
+
+// One of many workstations: saves the same visit again and again with 1 or 40 orders of 1 or 2 tablets, or
+// visits of patients of its own.
+static int saveAsAnotherWorkstation(const QString &folder, const QString &what)
+{
+    QDir::setCurrent(folder + "/chart");
+    Workstation::load();
+    PromptScript prompts;
+    if (!Settings::load()) return 1;
+    OrderClinic::plainOptions();
+    TestClose close;
+    for (int i = 0; what == "same" ? true : i < 6; ++i) {
+        Visit visit = Visit::open(what == "same" ? "1234" : what + QString::number(i), "20260316");
+        visit.orders.clear();
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", i % 2 ? "2" : "1", "1"});
+        visit.orders.setLines(QList<OrderLine>(i % 2 ? 40 : 1, visit.orders.at(Orders::first)));
+        if (!saveVisit(visit, close, {SaveRequest::Again, false, true}).stored) return 2;
+        if (i == 1) QFile(folder + "/ready").open(QFile::WriteOnly);
+    }
+    return 0;
+}
+
+class TestSave : public QObject
+{
+    Q_OBJECT
+    OrderClinic clinic_;
+    const QString march_ = "20040310";
+
+    Visit withOrders(const QString &ymd, int orders)
+    {
+        Visit visit = Visit::open("1234", ymd);
+        visit.orders.clear();
+        for (int i = 0; i < orders; ++i)
+            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, "TAMX");
+        return visit;
+    }
+    QString chart(const QString &ymd) const { return monthPath(Settings::current().Path_Chart, ymd); }
+    QString claims(const QString &ymd) const { return monthPath(Settings::current().Path_DayAsk, ymd); }
+
+    // The counts of everything that belongs to the visit.
+    QList<qint64> stored(const QString &ymd) const
+    {
+        const QString visit = QString("Code = '1234' and Ymd = '%1'").arg(ymd);
+        return {count(chart(ymd), "slip", visit), count(chart(ymd), "dis", "Code = '1234'"),
+                count(claims(ymd), "ask_head", visit), count(claims(ymd), "ask_nae", visit),
+                count(Settings::current().Path_List + ymd.left(4), "list", visit)};
+    }
+
+private slots:
+    void initTestCase() { OrderClinic::patient("1234"); }
+    void init() { clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear(); }
+
+    void everythingTogether()
+    {
+        Visit visit = withOrders(march_, 29);
+        visit.orders.insert(5);
+        visit.orders[5].name = "기침";
+        visit.orders.insert(9);
+        visit.orders[9].name = "^인후 발적";
+        visit.diagnoses.add("J06.9", march_);
+        TestClose close;
+        for (int i = 0; i < 2; ++i) {
+            QVERIFY(saveVisit(visit, close).stored);
+            QVERIFY(!visit.changed());
+            const qint64 lines = count(claims(march_), "ask_nae", "Code = '1234'");
+            QVERIFY(lines > 2);
+            QCOMPARE(stored(march_), (QList<qint64>{2, 1, 1, lines, 1}));
+        }
+        QCOMPARE(close.calls.mid(0, 3), (QStringList{"close", "announce", "print"}));
+
+        const Database slips(chart(march_));
+        SlipRow first, second;
+        QVERIFY(first.load(slips, {"200403101234^01"}) && second.load(slips, {"200403101234^02"}));
+        QCOMPARE(int(second.Rec_Tn(1)), 2);
+        QCOMPARE(first.Rec_Nms(1).text() + first.Rec_Nms(2), "기침^인후 발적");
+        QCOMPARE(count(chart(march_), "dis", "key = '1234^01'"), 1);
+        QCOMPARE(count(claims(march_), "ask_nae", "Hang = 'PR'"), 2);
+        Class_Month year;
+        QVERIFY(year.load(Database(Settings::current().Path_Month), {"1234", "2004"}));
+        for (int month = 1; month <= 12; ++month) QCOMPARE(bool(year.Rec_Month(month)), month == 3);
+    }
+
+    void longTextsGoOn()
+    {
+        Visit visit = withOrders("20260301", 1);
+        const QString finding = "^양쪽 편도 비대 및 발적이 있고 경부 임파선이 만져지며 압통이 있음";
+        visit.orders[3].name = finding;
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QString read;
+        for (const OrderLine &line : Visit::open("1234", "20260301").orders.lines())
+            if (line.isText()) {
+                QVERIFY(line.name.startsWith('^'));
+                read += line.name.mid(1) + ' ';
+            }
+        QCOMPARE(read.trimmed(), finding.mid(1));
+    }
+
+    void nothingWithoutAnAnswer()
+    {
+        Visit visit = withOrders("20260302", 1);
+        TestClose close;
+        close.goesBack = true;
+        QVERIFY(!saveVisit(visit, close).stored);
+        QCOMPARE(stored("20260302"),
+                 (QList<qint64>{0, 1, 0, 0, 0})); // the month's diagnoses are of another visit
+        QCOMPARE(close.calls, QStringList{"close"});
+    }
+
+    void refused_data()
+    {
+        QTest::addColumn<QString>("what");
+        for (const char *what :
+             {"protected", "too many claim lines", "too many rows", "no admission", "claims missing"})
+            QTest::newRow(what) << what;
+    }
+    void refused()
+    {
+        QFETCH(QString, what);
+        const QString ymd = "20260303", claimPath = Settings::current().Path_DayAsk;
+        Visit visit = withOrders(ymd, 1);
+        if (what == "protected") visit.isHidden = true;
+        if (what == "too many claim lines")
+            for (int row = 3; row <= Orders::last; ++row) visit.orders[row].name = "증상";
+        if (what == "too many rows")
+            for (int row = 3; row < 203; ++row) visit.orders[row].name = QString("가나다").repeated(10);
+        if (what == "no admission") {
+            visit.insuranceClass = InsuranceClass::InsuredIn;
+            OrderEntry(visit).enter(3, OrderColumn::Code, "TWRD");
+            clinic_.prompts.answers = {Answer::Ok};
+        }
+        if (what == "claims missing") {
+            clinic_.set(351, "C:\\Nowhere\\DAYASK");
+            clinic_.prompts.answers = {Answer::No}; // not again
+        }
+        TestClose close;
+        QVERIFY(!saveVisit(visit, close).stored);
+        clinic_.set(351, claimPath);
+        QVERIFY(!clinic_.prompts.asked.isEmpty());
+        QVERIFY(!close.calls.contains("announce"));
+        QCOMPARE(close.calls.contains("close"), what == "claims missing");
+        QCOMPARE(stored(ymd), (QList<qint64>{0, 1, 0, 0, 0}));
+        if (what == "no admission") QVERIFY(previewPrice(visit) > 0); // asks nothing
+    }
+
+    void storedElsewhereMeanwhile()
+    {
+        Visit here = withOrders("20260304", 1), there = withOrders("20260304", 3);
+        TestClose close;
+        QVERIFY(saveVisit(there, close).stored);
+        QVERIFY(!saveVisit(here, close).stored);
+        QCOMPARE(Visit::open("1234", "20260304").orders.lines().size(), 3);
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(here, close).stored);
+        QVERIFY(saveVisit(here, close).stored);
+        QCOMPARE(Visit::open("1234", "20260304").orders.lines().size(), 1);
+    }
+
+    void rulesBeforeThePrice()
+    {
+        Visit visit = withOrders("20260305", 1);
+        visit.diagnoses.clear();
+        visit.diagnoses.add("G35", visit.ymd);
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(visit.specialCase, int(SpecialCase::RareDisease));
+        QCOMPARE(visit.diagnoses.at(1).specialCode, "V022");
+
+        visit.specialCase = SpecialCase::Dialysis;
+        visit.insuranceClass = InsuranceClass::Aid1Out;
+        visit.diagnoses[1].specialCode = "V0";
+        clinic_.prompts.inputs = {"2"};
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(visit.diagnoses.at(1).specialCode, "V002");
+
+        clinic_.set(165, "YES"); // a vaccination is no insured visit
+        Visit vaccination = withOrders("20260306", 0);
+        OrderEntry(vaccination).enter(2, OrderColumn::Code, "TKET+");
+        QVERIFY(saveVisit(vaccination, close).stored);
+        QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::GeneralOut));
+        clinic_.set(165, "");
+    }
+
+    void deleted()
+    {
+        TestClose close;
+        Visit first = withOrders("20260401", 2), second = withOrders("20260402", 2);
+        first.diagnoses.add("J06.9", first.ymd);
+        QVERIFY(saveVisit(first, close).stored && saveVisit(second, close).stored);
+        const Database prescriptions(monthPath(Setup(350), "20260401"), Database::Shared);
+        for (const char *ymd : {"20260401", "20260402"}) {
+            prescriptions.run("insert into {pshead} (Chtno, Ymd, Seq, tn1) values ('1234', ?, '00001', ?)",
+                              {ymd, ymd == QString("20260402")}); // the second one has been sent
+            prescriptions.run("insert into {psslip} (Chtno, Ymd, Seq, rowno) values ('1234', ?, '00001', 1)",
+                              {ymd});
+        }
+        clinic_.prompts.answers = {Answer::Yes, Answer::No};
+        QVERIFY(!deleteVisit(first));
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(first));
+        QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));
+        QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 1);
+        QVERIFY(Visit::open("1234", "20260402").isStored);
+
+        Database(Settings::current().Path_List + "2026", Database::Shared)
+            .run("update {list} set sw2 = 1 where Ymd = '20260402'");
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No}; // paid
+        QVERIFY(!deleteVisit(second));
+        clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
+        QVERIFY(deleteVisit(second));
+        QCOMPARE(stored("20260402"), (QList<qint64>{0, 0, 0, 0, 0}));
+        Class_Month year;
+        QVERIFY(year.load(Database(Settings::current().Path_Month), {"1234", "2026"}));
+        QVERIFY(year.Rec_Month(3) && !year.Rec_Month(4));
+        QCOMPARE(count(monthPath(Setup(350), "20260401"), "pshead"), 1);
+    }
+
+    void inpatientsOfTheFollowingDays()
+    {
+        TestClose close;
+        Visit visit = withOrders("20260430", 2);
+        visit.insuranceClass = InsuranceClass::InsuredIn;
+        QVERIFY(saveVisit(visit, close).stored);
+        Visit there = withOrders("20260502", 5);
+        QVERIFY(saveVisit(there, close).stored);
+        QCOMPARE(copyToFollowingDays(visit, close), ""); // the clinic doesn't want it
+        clinic_.set(298, "YES");
+        clinic_.prompts.inputs = {"3"};
+        clinic_.prompts.answers = {Answer::No};
+        QCOMPARE(copyToFollowingDays(visit, close), "20260503");
+        clinic_.set(298, "");
+        QCOMPARE(shown(Visit::open("1234", "20260501")), QStringList{"2 ++20260430"});
+        QCOMPARE(Visit::open("1234", "20260502").orders.lines().size(), 5);
+        QCOMPARE(Visit::open("1234", "20260503").insuranceClass, int(InsuranceClass::InsuredIn));
+    }
+
+    void killedAtAnyMoment()
+    {
+        const QString ready = clinic_.folder.filePath("ready");
+        for (int round = 0; round < 8; ++round) {
+            QFile::remove(ready);
+            QProcess other;
+            other.start(QCoreApplication::applicationFilePath(), {"--save", clinic_.folder.path(), "same"});
+            QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(ready), 20000);
+            QTest::qWait(11 * round);
+            other.kill();
+            other.waitForFinished();
+
+            const Visit visit = Visit::open("1234", "20260316");
+            Class_Asks claim;
+            QVERIFY(claim.load(Database(claims("20260316")), "20260316", "1234"));
+            Class_List row;
+            QVERIFY(row.load(Database(Settings::current().Path_List + "2026"), {"202603161234"}));
+            QVERIFY(visit.orders.lines().size() == 1 || visit.orders.lines().size() == 40);
+            const float dose = visit.orders.lines().size() == 40 ? 2 : 1;
+            const auto drug = std::find_if(claim.Lines.begin(), claim.Lines.end(),
+                                           [](const AskLine &line) { return line.Rec_NaeMCode == "TAMX"; });
+            QVERIFY(drug != claim.Lines.end());
+            QCOMPARE(float(drug->Rec_NaeDos), dose);
+            QCOMPARE(int(row.Rec_TotPrice), qRound(claim.Rec_Tot));
+        }
+    }
+
+    void twoDoctorsAtOnce()
+    {
+        const QStringList doctors{"A", "B", "C"};
+        for (const QString &doctor : doctors)
+            for (int i = 0; i < 6; ++i) OrderClinic::patient(doctor + QString::number(i));
+        std::vector<std::unique_ptr<QProcess>> others;
+        for (const QString &doctor : doctors) {
+            others.push_back(std::make_unique<QProcess>());
+            others.back()->start(QCoreApplication::applicationFilePath(),
+                                 {"--save", clinic_.folder.path(), doctor});
+        }
+        for (const auto &other : others) {
+            QVERIFY(other->waitForFinished(60000));
+            QCOMPARE(other->exitCode(), 0);
+        }
+        const QString list = Settings::current().Path_List + "2026",
+                      all = "Ymd = '20260316' and Code <> '1234'";
+        QCOMPARE(count(list, "list", all), 18);
+        QCOMPARE(count(chart("20260316"), "slip", all + " and no = '01'"), 18);
+        QCOMPARE(count(claims("20260316"), "ask_head", all), 18);
+        Rows numbers =
+            Database(list).rows("select count(distinct tn3), count(*) from {list} where Ymd = '20260316'");
+        QVERIFY(numbers.next());
+        QCOMPARE(numbers.number(0), numbers.number(1)); // everybody has a number of his own
+    }
+};
+
+int main(int argc, char **argv)
+{
+    QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.value(1) == "--save") return saveAsAnotherWorkstation(arguments[2], arguments[3]);
+    TestSave test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "save.moc"

@@ -1,0 +1,59 @@
+#include "visit/plainclose.h"
+#include "visit/tests/orderclinic.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <cstdio>
+
+// What the doctor waits for at a visit of 30 orders.
+class TimedClose : public PlainClose
+{
+public:
+    QElapsedTimer timer;
+    qint64 untilDialog = 0;
+    std::optional<Closing> close(const ClosingVisit &) override
+    {
+        untilDialog += timer.nsecsElapsed();
+        return Closing();
+    }
+};
+
+static void say(const char *what, qint64 nanoseconds, int rounds)
+{
+    std::printf("%-44s %7.2f ms\n", what, double(nanoseconds) / rounds / 1e6);
+}
+
+int main(int argc, char **argv)
+{
+    QCoreApplication application(argc, argv);
+    OrderClinic clinic;
+    clinic.patient("1234");
+    const int rounds = 50;
+    const QStringList codes{"TAMX", "TIBU", "TCLO", "TKET", "TDRS", "-L0102", "-X0101", "TDHT"};
+
+    Visit visit = Visit::open("1234", "20260316");
+    QElapsedTimer timer;
+    timer.start();
+    for (int i = 0; i < 30; ++i)
+        OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, codes[i % codes.size()],
+                                {"1A1", "", ""});
+    say("typing an order", timer.nsecsElapsed(), 30);
+
+    timer.restart();
+    for (int i = 0; i < rounds; ++i) previewPrice(visit);
+    say("price preview", timer.nsecsElapsed(), rounds);
+
+    TimedClose close;
+    timer.restart();
+    for (int i = 0; i < rounds; ++i) {
+        close.timer.restart();
+        if (!saveVisit(visit, close, {SaveRequest::Normal, false, true}).stored) return 1;
+    }
+    const qint64 whole = timer.nsecsElapsed();
+    say("save until the end-of-visit dialog", close.untilDialog, rounds);
+    say("storing after it", whole - close.untilDialog, rounds);
+
+    timer.restart();
+    for (int i = 0; i < rounds; ++i) Visit::open("1234", "20260316");
+    say("opening the visit", timer.nsecsElapsed(), rounds);
+}

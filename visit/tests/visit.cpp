@@ -1,0 +1,285 @@
+#include "platform/linefile.h"
+#include "visit/classify.h"
+#include "visit/pastvisits.h"
+#include "visit/tests/orderclinic.h"
+#include "visit/usagecodes.h"
+
+#include <QTest>
+
+class TestVisit : public QObject
+{
+    Q_OBJECT
+    OrderClinic clinic_;
+
+private slots:
+    void initTestCase() { OrderClinic::patient("1234"); }
+    void cleanup() { Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0))); }
+
+    void firstOrReturn_data()
+    {
+        QTest::addColumn<QStringList>("options");
+        QTest::addColumn<QString>("paid"); // last paid visit, medication days, insurance class
+        QTest::addColumn<QString>("day");
+        QTest::addColumn<QString>("time");
+        QTest::addColumn<int>("kind");
+        QTest::addColumn<QString>("head");
+        const QStringList none;
+        const QString day = "20040320", head = "2004-03-20"; // a Saturday
+
+        QTest::newRow("never here") << none << "" << day << "10:00" << int(VisitKind::First) << head;
+        QTest::newRow("20 days") << none << "20040229 0 1" << day << "10:00" << int(VisitKind::Return)
+                                 << head;
+        QTest::newRow("45 days") << none << "20040204 0 1" << day << "10:00" << int(VisitKind::First) << head;
+        QTest::newRow("own limit") << QStringList{"388=60"} << "20040204 0 1" << day << "10:00"
+                                   << int(VisitKind::Return) << head;
+        QTest::newRow("medicine until 31 days ago")
+            << QStringList{"200=YES"} << "20040204 15 1" << day << "10:00" << int(VisitKind::First) << head;
+        QTest::newRow("medicine until 30 days ago")
+            << QStringList{"200=YES"} << "20040204 16 1" << day << "10:00" << int(VisitKind::Return) << head;
+        QTest::newRow("last year, uninsured")
+            << none << "20031230 0 0" << day << "10:00" << int(VisitKind::First) << head;
+        QTest::newRow("last year") << QStringList{"388=90"} << "20031230 0 1" << day << "10:00"
+                                   << int(VisitKind::Return) << head;
+        QTest::newRow("Saturday afternoon")
+            << none << "" << day << "14:00" << int(VisitKind::FirstNight) << head + "(14:00심야진료)";
+        QTest::newRow("at closing time") << none << ""
+                                         << "20040319"
+                                         << "18:00" << int(VisitKind::First) << "2004-03-19";
+        QTest::newRow("Sunday night") << none << "20040320 0 1"
+                                      << "20040321"
+                                      << "22:00" << int(VisitKind::ReturnHoliday) << "2004-03-21(공휴)";
+    }
+    void firstOrReturn()
+    {
+        QFETCH(QStringList, options);
+        QFETCH(QString, paid);
+        QFETCH(QString, day);
+        QFETCH(QString, time);
+        for (const QString &option : options)
+            clinic_.set(option.section('=', 0, 0).toInt(), option.section('=', 1));
+        const QString chtNo = QTest::currentDataTag();
+        OrderClinic::patient(chtNo.left(15), InsuranceClass::InsuredOut, 8);
+        const QStringList last = paid.split(' ');
+        if (last.size() == 3)
+            OrderClinic::paidVisit(chtNo.left(15), last[0], last[1].toInt(), last[2].toInt());
+        Clock::setNow(QDateTime(QDate::fromString(day, "yyyyMMdd"), QTime::fromString(time, "HH:mm")));
+
+        const Visit visit = Visit::open(chtNo.left(15), day);
+        for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
+        QTEST(visit.kind, "kind");
+        QTEST(visit.headText, "head");
+        QCOMPARE(visit.specialCase, int(SpecialCase::Veteran));
+        QVERIFY(!visit.changed());
+    }
+
+    void someDiagnosesAlwaysReturn()
+    {
+        OrderClinic::patient("I10");
+        Class_ChtDisease stored;
+        stored.Rec_Key = "I10^01", stored.Rec_Code = "I10", stored.Rec_Sw = "01";
+        stored.Rec_Codes(1) = "I10";
+        stored.store(Database(monthPath(Settings::current().Path_Chart, "20260316"), Database::Shared));
+        QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
+    }
+
+    void surcharges_data()
+    {
+        QTest::addColumn<int>("surcharge");
+        QTest::addColumn<int>("before");
+        QTest::addColumn<int>("after");
+        const auto row = [](Surcharge surcharge, QList<int> before, int after) {
+            for (int kind : before)
+                QTest::addRow("%d from %d", int(surcharge), kind) << int(surcharge) << kind << after;
+        };
+        row(Surcharge::Holiday, {1, 2}, 3), row(Surcharge::Holiday, {4, 5}, 6);
+        row(Surcharge::Holiday, {7, 8, 11}, 13), row(Surcharge::Holiday, {9, 10, 12}, 14);
+        row(Surcharge::Night, {1, 3}, 2), row(Surcharge::Night, {4, 6}, 5);
+        row(Surcharge::Night, {7}, 8), row(Surcharge::Night, {9}, 10), row(Surcharge::Night, {11}, 11);
+        row(Surcharge::None, {2, 3, 15}, 1), row(Surcharge::None, {5, 6, 16}, 4);
+        row(Surcharge::None, {8, 11, 13}, 7), row(Surcharge::None, {10, 12, 14}, 9),
+            row(Surcharge::None, {17}, 17);
+    }
+    void surcharges()
+    {
+        QFETCH(int, surcharge);
+        QFETCH(int, before);
+        VisitContent visit;
+        visit.headText = "2026-03-16(20:15심야진료)";
+        visit.kind = before;
+        QCOMPARE(nightTime(visit), "20:15");
+        setSurcharge(visit, Surcharge(surcharge), "21:00");
+        QTEST(visit.kind, "after");
+        const QStringList marks{"", "(21:00 심야진료)", "(공휴)"};
+        QCOMPARE(visit.headText, "2026-03-16" + marks[surcharge]);
+        if (before < 15) QCOMPARE(int(surchargeOf(visit.kind)), surcharge);
+    }
+
+    // Typed and loaded, an item has the same price.
+    void storedOrdersAreReadBack()
+    {
+        Class_Medi item;
+        item.load(Database(Settings::current().Path_Medi), {"TAMX"});
+        item.Rec_Jk(2) = "20260301", item.Rec_Price1(2) = 130, item.Rec_Nmk(2) = "새 이름";
+        item.store(Database(Settings::current().Path_Medi, Database::Shared));
+        OrderClinic::slip("1234", "20260310",
+                          {kept("", "기침"), kept("TAMX+", "아목시실린", 3, 5, "31200", 1)});
+
+        Visit visit = Visit::open("1234", "20260310");
+        QVERIFY(visit.isStored && !visit.changed());
+        QCOMPARE(shown(visit), (QStringList{"2 기침", "3 TAMX+ 3x5 31200 V"}));
+        OrderEntry(visit).enter(4, OrderColumn::Code, "TAMX");
+        QVERIFY(visit.changed());
+        QCOMPARE(visit.orders.at(3).item, visit.orders.at(4).item);
+        QCOMPARE(visit.orders.at(3).item.material, 130.f);
+    }
+
+    void protectedVisits()
+    {
+        OrderClinic::slip("1234", "20260311", {kept("TKET", "주사", 1, 1)});
+        Database(monthPath(Settings::current().Path_Chart, "20260311"), Database::Shared)
+            .run("update {slip} set tn2 = 1 where Ymd = '20260311'");
+        QVERIFY(Visit::open("1234", "20260311").isProtected);
+        const Visit hidden = Visit::open("1234", "20260311", Visit::Screens::Protected);
+        QVERIFY(hidden.isHidden && hidden.orders.lines().isEmpty());
+    }
+
+    void aFailedReadIsNoNewVisit()
+    {
+        const QString path = Settings::current().Path_Chart;
+        clinic_.set(30, "C:\\Nowhere\\CHART");
+        QVERIFY_EXCEPTION_THROWN(Visit::open("1234", "20260316"), DbError);
+        clinic_.set(30, path);
+    }
+
+    void diagnosesMoveAsOne()
+    {
+        Diagnoses diagnoses;
+        for (const char *code : {"J069+", "G35", "I10"}) QVERIFY(diagnoses.add(code, "20260316"));
+        QVERIFY(!diagnoses.add("J06.9+", "20260316"));
+        QVERIFY(!diagnoses.enter(5, "X99", "20260316"));
+        QCOMPARE(diagnoses.at(1).code, "J06.9+");
+        QCOMPARE(diagnoses.at(1).name, "(우측)급성 상기도감염, 상세불명");
+        diagnoses.setSite(1, "좌측");
+        QCOMPARE(diagnoses.at(1).code, "J06.9-");
+        QCOMPARE(diagnoses.at(1).name, "(좌측)급성 상기도감염, 상세불명");
+        diagnoses[3].fixedAmount = true;
+        diagnoses.makeMain(3);
+        QCOMPARE(diagnoses.at(1).code, "I10");
+        QVERIFY(diagnoses.at(1).fixedAmount && !diagnoses.at(3).fixedAmount);
+        QCOMPARE(diagnoses.at(2).code, "J06.9-");
+
+        Class_ChtDisease stored;
+        Class_Asks claim;
+        claim.Rec_Ymd = "20260316";
+        diagnoses[1].department = 55;
+        diagnoses.store(stored, claim);
+        Diagnoses again;
+        again.load(stored);
+        QVERIFY(again.at(1) == diagnoses.at(1));
+        QCOMPARE(int(claim.Diseases[0].Rec_DisYulYek), 9);
+    }
+
+    void pastVisitsAreFiltered()
+    {
+        OrderClinic::patient("77");
+        OrderClinic::slip("77", "20250110", {kept("TIBU", "옛 약", 1, 1, "", 0, 12)});
+        OrderClinic::slip("77", "20251205", {kept("TIBU", "약", 1, 1, "", 0, 12)});
+        OrderClinic::slip(
+            "77", "20260105",
+            {kept("", "기침"), kept("TAMX", "약", 1, 1, "", 0, 12), kept("TKET-", "주사", 1, 1, "", 1, 17)});
+        const auto list = [](const PastFilter &filter) {
+            QStringList lines;
+            for (const PastLine &line : pastVisits("77", "20260316", filter))
+                lines += QString(QChar(line.kind)) + line.ymd.mid(2) + line.code;
+            return lines;
+        };
+        PastFilter filter;
+        QCOMPARE(list(filter), (QStringList{"B260105(0,0)", "D260105_", "E260105TAMX", "E260105TKET-",
+                                            "B251205(0,0)", "E251205TIBU"}));
+        filter.isProtected = true;
+        filter.content = PastFilter::Orders;
+        filter.period = PastFilter::OneMonth;
+        QCOMPARE(list(filter), (QStringList{"B260105(0,0)", "E260105TAMX"}));
+        filter = {};
+        filter.period = PastFilter::Everything;
+        filter.orders = 7; // injections into a vein
+        filter.content = PastFilter::Orders;
+        QCOMPARE(list(filter), (QStringList{"B260105(0,0)", "E260105TKET-", "B251205(0,0)", "B250110(0,0)"}));
+    }
+
+    void historyNotes()
+    {
+        HistoryNote first{"1234", "20260316", 0, "*페니실린"}, second{"1234", "20260316", 0, "부친 당뇨"};
+        first.store();
+        second.store();
+        QCOMPARE(second.no, 2);
+        first.text = "";
+        first.store();
+        HistoryNote third{"1234", "20260316", 0, "새 기록"};
+        third.store();
+        QCOMPARE(third.no, 3);
+        QCOMPARE(HistoryNote::all("1234").size(), 2);
+        third.text = QString("가").repeated(51);
+        QVERIFY_EXCEPTION_THROWN(third.store(), DbError);
+    }
+
+    // What the picker writes, it reads back.
+    void specialCodes_data()
+    {
+        QTest::addColumn<SpecialCode>("code");
+        QTest::addColumn<QString>("text");
+        SpecialCode code;
+        QTest::newRow("nothing") << code << "";
+        code.area = 35;
+        QTest::newRow("area") << code << "0#500";
+        code = {};
+        code.surcharge = 1, code.secondSurgery = true, code.marks = {5};
+        QTest::newRow("second surgery at night") << code << "11805";
+        code = {};
+        code.repeatedSurgery = code.secondSurgery = true, code.marks = {94};
+        QTest::newRow("both surgeries") << code << "02094";
+        code = {};
+        code.marks = {17, 30};
+        QTest::newRow("own marks") << code << "01730";
+        code = {};
+        code.bothSides = code.laparoscopic = true;
+        QTest::newRow("flat rate") << code << "BL";
+    }
+    void specialCodes()
+    {
+        QFETCH(SpecialCode, code);
+        QFETCH(QString, text);
+        QCOMPARE(code.text(), text);
+        QVERIFY(SpecialCode::read(text) == code);
+    }
+
+    void placesOfTheBody()
+    {
+        const auto places = SpecialCode::places();
+        QCOMPARE(places.size(), 54);
+        QCOMPARE(places.first().text, "41 L/ 수탁검사");
+        QCOMPARE(places[5].text, "46 LF1/ 왼.손가락엄지");
+        QCOMPARE(places[41].text, "82 T10/ 흉추10번");
+        QCOMPARE(places[44].text, "85 L01/ 요추1번");
+    }
+
+    // A folder that can't be read for a moment must not come back empty.
+    void usageFilesAreNeverWiped()
+    {
+        const QString folder = Setup(357);
+        for (const char *name : {"투여횟수", "처방용법", "식간후전", "매식시간"})
+            writeLines(folder + '\\' + name + ".txt", {"0. ", "1. 하나"});
+        UsageFiles files;
+        QVERIFY(files.load());
+        QVERIFY(files.save());
+        clinic_.set(357, "C:\\Gone");
+        QVERIFY(!files.load());
+        clinic_.set(357, folder);
+        QVERIFY(!files.save());
+        QVERIFY(files.load());
+        QCOMPARE(files.texts[UsageFiles::Meals].value(1), "하나");
+    }
+};
+
+QTEST_MAIN(TestVisit)
+#include "visit.moc"

@@ -1,0 +1,161 @@
+#include "visit/visit.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+#include "visit/classify.h"
+#include "visit/entry.h"
+#include "visit/itemlookup.h"
+#include "visit/pastvisits.h"
+
+#include <algorithm>
+
+static Database chartOf(const QString &ymd)
+{
+    return Database(monthPath(Settings::current().Path_Chart, ymd));
+}
+
+// ---- reading
+
+static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
+{
+    visit.headText = slip.Head.Rec_DefDay;
+    visit.insuranceClass = slip.Head.Rec_Gb(1);
+    visit.kind = slip.Head.Rec_Gb(2);
+    visit.specialCase = slip.Head.Rec_Gb(3);
+    visit.department = Department::codeOfPlace(slip.Head.Rec_Gb(4));
+    visit.isProtected = slip.Head.Rec_Tn(2) == 1;
+    visit.isStored = true;
+    visit.storedLines = slip.Lines;
+    visit.isHidden = visit.isProtected && screens == Visit::Screens::Protected;
+    if (visit.isHidden) return;
+
+    ItemLookup lookup(visit);
+    QList<OrderLine> lines;
+    for (const SlipLine &stored : slip.Lines) lookup.complete(lines.emplace_back(stored));
+    visit.orders.setLines(lines);
+}
+
+// What the patient answered before the doctor sees him. Since the day of setting 500 the answers go into the
+// slip, so they may be in it already.
+static void readPreExam(Visit &visit, const Database &chart)
+{
+    const QString &moved = Setup(500);
+    if (visit.isHidden || (visit.isStored && (moved.isEmpty() || moved > visit.ymd))) return;
+    QStringList texts;
+    for (const OrderLine &line : visit.orders.lines())
+        if (line.isText()) texts += line.name;
+    for (Rows row = chart.rows("select * from {present} where key = ?", {visit.ymd + visit.chtNo()});
+         row.next();)
+        for (int i = 1; i <= 30; ++i) {
+            OrderLine answer;
+            answer.name = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
+            const bool known = std::any_of(texts.begin(), texts.end(),
+                                           [&](const QString &text) { return answer.name.startsWith(text); });
+            const int row = visit.orders.nextFree();
+            if (!answer.isBlank() && !known && row <= Orders::last) visit.orders[row] = answer;
+        }
+}
+
+static void readDiagnoses(Visit &visit, const Database &chart)
+{
+    Class_ChtDisease stored;
+    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
+    visit.diagnoses.clear();
+    if (stored.load(chart, {visit.chtNo() + "^" + claimClass})) {
+        visit.diagnoses.load(stored);
+    } else if (!isOn(280)) {
+        // The month's first visit goes on with the diagnoses of the last one.
+        for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
+            const int row = visit.diagnoses.firstFree();
+            if (!row || visit.diagnoses.contains(past.code)) continue;
+            DiagnosisLine &line = visit.diagnoses[row];
+            line.code = past.code.toUpper();
+            line.name = past.name;
+        }
+    }
+}
+
+static int physiotherapiesOn(const Database &chart, const QString &ymd)
+{
+    Rows row =
+        chart.rows("select count(distinct Code) from {slip} where gb1 = 1 and tt2 = '1' and Ymd = ?", {ymd});
+    return row.next() ? int(row.number(0)) : 0;
+}
+
+static void beginNew(Visit &visit, const Database &chart)
+{
+    visit.insuranceClass = visit.patient.Rec_Gb(1);
+    visit.department = Department::codeOfPlace(visit.patient.Rec_Gb(2));
+    const bool veteran = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(3)) == SpecialCase::Veteran;
+    visit.specialCase = veteran ? int(SpecialCase::Veteran) : int(SpecialCase::None);
+    readDiagnoses(visit, chart);
+    const int specialCase = visit.specialCase;
+    classify(visit);
+    if (visit.specialCase != specialCase) readDiagnoses(visit, chart);
+
+    const QString order = OrderOptions::read().admissionOrder;
+    if (!order.isEmpty() && InsuranceClass::isInpatient(visit.insuranceClass))
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, order);
+}
+
+Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, const VisitPolicy &policy)
+{
+    Visit visit;
+    visit.policy = policy;
+    visit.ymd = ymd;
+    visit.patient.CurDate = QDate::fromString(ymd, "yyyyMMdd");
+    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code"))
+        return visit;
+    visit.notes = HistoryNote::all(visit.chtNo());
+
+    const Database chart = chartOf(ymd);
+    Class_Slip slip;
+    if (slip.load(chart, ymd, visit.chtNo())) {
+        readSlip(visit, slip, screens);
+        readDiagnoses(visit, chart);
+    } else {
+        beginNew(visit, chart);
+    }
+    readPreExam(visit, chart);
+    if (isOn(232)) visit.physiotherapies = physiotherapiesOn(chart, ymd);
+    visit.setUnchanged();
+    return visit;
+}
+
+// ---- what follows from the patient
+
+int Visit::insuranceSlot() const
+{
+    // Slots are ordered by date, the newest last; before an empty one there is nothing.
+    for (int slot = 5; slot >= 1; --slot) {
+        const QString &from = patient.Rec_JoHap_Ymd(slot);
+        if (leadingNumber(from) == 0) return 0;
+        if (from <= ymd) return slot;
+    }
+    return 0;
+}
+
+float Visit::age() const
+{
+    return !patient.Age.isEmpty() && patient.Age[0].isDigit() ? float(leadingNumber(patient.Age)) : -1;
+}
+
+// ---- elsewhere
+
+QString otherDepartments(const QString &chtNo, const QString &ymd)
+{
+    QString found;
+    for (int k = 2; k <= Settings::count() && !chtNo.isEmpty() && !ymd.isEmpty(); ++k) {
+        const Class_Setup &setup = Settings::at(k);
+        SlipRow slip;
+        if (!slip.load(Database(monthPath(setup.Path_Chart, ymd)), {Class_Slip::key(ymd, chtNo, 1)}))
+            continue;
+        const int department = slip.Rec_Gb(4), room = slip.Rec_Gb(5);
+        found += " <";
+        if (department > 0) found += Department::texts().value(Department::placeOfCode(department));
+        if (room >= 1 && room <= 5) found += '-' + setup.Setup(290 + room);
+        found += '>';
+    }
+    return found;
+}
