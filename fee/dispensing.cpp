@@ -43,7 +43,7 @@ void Class_SumPrice::AddInpatientSupply()
         AddGuidanceAndTakeHome();
     }
     const int lines = accident() ? priced.WonNe.JusaCnt : intramuscularLines;
-    AddInjections(carInsurance() ? given : std::min({2, given, lines}));
+    AddInjections(carInsurance() ? given : std::min(2, std::max(given, lines)));
 }
 
 // A ward whose orders cover several days.

@@ -45,8 +45,7 @@ static int films(const CurrentLine &line)
 
 double Class_SumPrice::filmFactor(const CurrentLine &line) const
 {
-    const double further = line.Qty >= 2 && line.Qty <= 5 ? line.Qty - 1 : films(line) - 1;
-    return 1 + percent(FurtherFilm) * further;
+    return 1 + percent(FurtherFilm) * (films(line) - 1);
 }
 
 enum { ownFilmCount = 31 }; // fee modifier of items whose code already says how many films

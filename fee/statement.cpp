@@ -187,7 +187,7 @@ void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
     line.Qty = fee.qty;
     line.Days = fee.days;
     line.kind = kind;
-    line.ItemClass = ItemClass::EmergencyCare;
+    line.ItemClass = ItemClass::EmergencyCare; // which all generated lines carry
     line.ScoreType = line.PriceType = PriceType::Fee;
     AddAmount(line, MergeStatementLine(line));
 }

@@ -53,7 +53,7 @@ void Class_SumPrice::MealChargeRule(CurrentLine &line)
     if (!since(reform::mealShare) || !aidInpatient() || SpecialCase == SpecialCase::Vagrant || psychiatric())
         return;
     line.UnitPrice = line.MaterialPrice;
-    if (InsuranceClass != 8 || SpecialCase == SpecialCase::MentalIllness) return;
+    if (InsuranceClass != InsuranceClass::Aid1In || SpecialCase == SpecialCase::MentalIllness) return;
 
     if (line.ClaimCode.size() > 4) line.ClaimCode[4] = '1';
     const double share = percent(InpatientShare);

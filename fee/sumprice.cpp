@@ -72,13 +72,17 @@ Class_SumPrice::Class_SumPrice(const Class_Asks &orders, const FeeContext &conte
                 : accident()   ? code(AccidentPrices)
                 : publicDuty() ? code(DutyPrices)
                                : 0),
-      noNight(
-          isOn(SaturdayIsDay) && outpatient() &&
-          isOneOf(VisitKind, {VisitKind::FirstNight, VisitKind::ReturnNight,
-                              VisitKind::FirstNightAndReturnNight, VisitKind::ReturnNightAndReturnNight}) &&
-          day().dayOfWeek() == Qt::Saturday)
+      noNight(isSaturdayAfternoon())
 {
     SetClassMultipliers();
+}
+
+// Clinics may do without the night surcharge on procedures then.
+bool Class_SumPrice::isSaturdayAfternoon() const
+{
+    using namespace VisitKind;
+    return isOn(SaturdayIsDay) && outpatient() && day().dayOfWeek() == Qt::Saturday &&
+           isOneOf(VisitKind, {FirstNight, ReturnNight, FirstNightAndReturnNight, ReturnNightAndReturnNight});
 }
 
 // ---- orders

@@ -87,6 +87,7 @@ public:
 
 private:
     // ---- orders (sumprice.cpp)
+    bool isSaturdayAfternoon() const;
     void PriceOrder(const AskLine &order);
     void AddNonCovered(const CurrentLine &line);
     void CompareCustomary(const CurrentLine &line, double unitPrice);
@@ -169,7 +170,7 @@ private:
     void InpatientFeeRule(CurrentLine &line);
     void MealChargeRule(CurrentLine &line);
     void PriceStay(CurrentLine &line, int band) const;
-    bool paysLongStays() const { return carInsurance() || accident(); }
+    bool paysLongStays() const { return !outpatient() && (carInsurance() || accident()); }
 
     // ---- dispensing.cpp
     void AddDispensingFees();

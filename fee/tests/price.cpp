@@ -357,6 +357,12 @@ private slots:
                      "04/01 KK010000 피하,근육내주사 500 x2 x7 2", intramuscular}
             << Sums{"7: 10 150000+0", "17: 15 1500+7500"};
 
+        QTest::newRow("two injections of one day")
+            << Visit{.orders = {drug("A", 16, 100), drug("B", 16, 100)}, .insurance = 7}
+            << Lines{"04/01 AA A 100 x1 x1 2", "04/01 AB B 100 x1 x1 2",
+                     "04/01 KK010000 피하,근육내주사 500 x2 x1 2"}
+            << Sums{"14: 1 0+0", "17: 1 200+1000"};
+
         // A fifth of the price, of which the insurer's part is 4,000.
         const AskLine meal = order("M", "Y0000", {40, 0, 18, 2}, {.material = 4000}, 3);
         QTest::newRow("own part of the meals")

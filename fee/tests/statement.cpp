@@ -77,6 +77,7 @@ private slots:
         save(window, "statement-large");
         QTest::keyClick(views.last(), Qt::Key_Escape);
         QVERIFY(window.isHidden() && views.last()->isHidden());
+        window.resize(500, 460);
         window.setStatement(visit(14), 14);
         window.show();
         save(window, "statement-accident");
