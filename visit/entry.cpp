@@ -253,7 +253,7 @@ private:
         const QString ymd = completed(text.mid(asOneRow ? 2 : 1).trimmed());
         go(row, OrderColumn::Code);
         Class_Slip slip;
-        if (ymd.isEmpty() ||
+        if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
             return;
 

@@ -219,12 +219,13 @@ private:
 
         Transaction step(chart);
         if (!overwrite_ && storedLines(chart) != visit_.storedLines) throw StoredElsewhere();
-        if (settled.storePrescription) gathered_.claim.Rec_Tn(4) = settled.storePrescription(databases[4]);
+        gathered_.claim.Rec_Tn(4) =
+            settled.storePrescription ? settled.storePrescription(databases[4]) : storedPrescription(claims);
         gathered_.slip.store(chart);
         gathered_.diseases.store(chart);
         gathered_.claim.store(claims);
         flagMonth(months);
-        storeVisitRow(list, settled);
+        if (!request_.batch) storeVisitRow(list, settled);
         const QList<SlipLine> lines = storedLines(chart);
         step.commit();
         visit_.storedLines = lines;
@@ -235,6 +236,13 @@ private:
         Class_Slip stored;
         stored.load(chart, visit_.ymd, visit_.chtNo());
         return stored.Lines;
+    }
+
+    int storedPrescription(const Database &claims) const
+    {
+        Rows row = claims.rows("select tn4 from {ask_head} where Code = ? and Ymd = ?",
+                               {visit_.chtNo(), visit_.ymd});
+        return row.next() ? int(row.number(0)) : 0;
     }
 
     void flagMonth(const Database &months) const

@@ -12,8 +12,10 @@ struct SaveRequest {
         Quick, // closed and printed at once
     };
     Mode mode = Normal;
-    bool hold = false;  // the patient waits and comes in again
-    bool batch = false; // many visits one after the other: asks and tells nothing
+    bool hold = false; // the patient waits and comes in again
+    // Many visits one after the other: asks and tells nothing, and leaves the visit list alone, in which the
+    // desk has the payments.
+    bool batch = false;
 };
 
 // A visit as it was priced, before anything of it is stored.
@@ -33,7 +35,7 @@ struct Closing {
     std::optional<int> leftUnpaid, paidIn; // only what the user changed
     QString time;                          // HH:MM:SS at which a held patient comes in again; now when empty
     // Stores the prescription in the month's prescription database, together with the visit, and answers its
-    // number. Empty when none is issued.
+    // number. Empty when it stays as it is.
     std::function<int(const Database &prescriptions)> storePrescription;
 };
 

@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "visit/classify.h"
 #include "visit/entry.h"
@@ -19,7 +20,7 @@ static Database chartOf(const QString &ymd)
 
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
 {
-    visit.headText = slip.Head.Rec_DefDay;
+    visit.headText = slip.Head.Rec_DefDay->isEmpty() ? dashedYmd(visit.ymd) : slip.Head.Rec_DefDay.text();
     visit.insuranceClass = slip.Head.Rec_Gb(1);
     visit.kind = slip.Head.Rec_Gb(2);
     visit.specialCase = slip.Head.Rec_Gb(3);

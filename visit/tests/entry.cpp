@@ -193,6 +193,10 @@ private slots:
         entry.replaceBoard(Board::Xray, {{"-X0101", "흉부", {"2A1", "", ""}}});
         QCOMPARE(shown(visit), (QStringList{"2 기침", "3 -L0201 1x1", "4 -X0101 2A1"}));
         QCOMPARE(visit.orders.at(4).name, "흉부 -R");
+        entry.enter(3, OrderColumn::Code, "-L0202"); // the replaced test is no longer ordered
+        QStringList ordered;
+        for (const OrderLine &order : expandOrders(visit).boards) ordered += order.code;
+        QCOMPARE(ordered, (QStringList{"-L0202", "-X0101"}));
     }
 
     // What is billed, as "code dose x days".

@@ -9,6 +9,7 @@ class TestClose : public PlainClose
 {
 public:
     bool goesBack = false;
+    int prescription = 0;
     QStringList calls;
 
     bool enterAdmission(const Visit &) override
@@ -20,7 +21,9 @@ public:
     {
         calls += "close";
         if (goesBack) return std::nullopt;
-        return Closing{visit.price.Totals.BuWon, visit.price.Totals.BuWon, {}, {}, {}, {}};
+        Closing closing{visit.price.Totals.BuWon, visit.price.Totals.BuWon, {}, {}, {}, {}};
+        if (prescription) closing.storePrescription = [this](const Database &) { return prescription; };
+        return closing;
     }
     void announce(const ClosingVisit &, const Class_List &) override { calls += "announce"; }
     void print(const ClosingVisit &, const Class_List &) override { calls += "print"; }
@@ -48,7 +51,7 @@ static int saveAsAnotherWorkstation(const QString &folder, const QString &what)
         visit.orders.clear();
         OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", i % 2 ? "2" : "1", "1"});
         visit.orders.setLines(QList<OrderLine>(i % 2 ? 40 : 1, visit.orders.at(Orders::first)));
-        if (!saveVisit(visit, close, {SaveRequest::Again, false, true}).stored) return 2;
+        if (!saveVisit(visit, close, {SaveRequest::Again}).stored) return 2;
         if (i == 1) QFile(folder + "/ready").open(QFile::WriteOnly);
     }
     return 0;
@@ -144,8 +147,8 @@ private slots:
     void refused_data()
     {
         QTest::addColumn<QString>("what");
-        for (const char *what :
-             {"protected", "too many claim lines", "too many rows", "no admission", "claims missing"})
+        for (const char *what : {"protected", "too many claim lines", "too many rows", "no admission",
+                                 "master missing", "claims missing"})
             QTest::newRow(what) << what;
     }
     void refused()
@@ -163,6 +166,8 @@ private slots:
             OrderEntry(visit).enter(3, OrderColumn::Code, "TWRD");
             clinic_.prompts.answers = {Answer::Ok};
         }
+        const QString master = Settings::current().Path_Medi;
+        if (what == "master missing") clinic_.set(23, "C:\\Nowhere\\MEDI");
         if (what == "claims missing") {
             clinic_.set(351, "C:\\Nowhere\\DAYASK");
             clinic_.prompts.answers = {Answer::No}; // not again
@@ -170,6 +175,7 @@ private slots:
         TestClose close;
         QVERIFY(!saveVisit(visit, close).stored);
         clinic_.set(351, claimPath);
+        clinic_.set(23, master);
         QVERIFY(!clinic_.prompts.asked.isEmpty());
         QVERIFY(!close.calls.contains("announce"));
         QCOMPARE(close.calls.contains("close"), what == "claims missing");
@@ -215,6 +221,20 @@ private slots:
         clinic_.set(165, "");
     }
 
+    void onHold()
+    {
+        Visit visit = withOrders("20260307", 1);
+        TestClose close;
+        close.prescription = 7;
+        QVERIFY(saveVisit(visit, close, {SaveRequest::Normal, true}).stored);
+        close.prescription = 0;
+        QVERIFY(saveVisit(visit, close, {SaveRequest::Again, true}).stored);
+        Class_List row;
+        QVERIFY(row.load(Database(Settings::current().Path_List + "2026"), {"202603071234"}));
+        QCOMPARE(int(row.Rec_Sw(1)), int(ListState::Held));
+        QCOMPARE(count(claims(visit.ymd), "ask_head", "tn4 = 7"), 1); // the claim knows its prescription
+    }
+
     void deleted()
     {
         TestClose close;
@@ -230,6 +250,12 @@ private slots:
         }
         clinic_.prompts.answers = {Answer::Yes, Answer::No};
         QVERIFY(!deleteVisit(first));
+        const QString claimPath = Settings::current().Path_DayAsk;
+        clinic_.set(351, "C:\\Nowhere\\DAYASK");
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No}; // not again
+        QVERIFY(!deleteVisit(first));
+        clinic_.set(351, claimPath);
+        QCOMPARE(stored("20260401").first(), 1);
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
         QVERIFY(deleteVisit(first));
         QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));

@@ -143,6 +143,17 @@ private slots:
         QVERIFY(hidden.isHidden && hidden.orders.lines().isEmpty());
     }
 
+    void elsewhereOnTheSameDay()
+    {
+        QCOMPARE(otherDepartments("1234", "20260312"), "");
+        SlipRow slip;
+        slip.Rec_Key = "202603121234^01";
+        slip.Rec_Gb(4) = 55, slip.Rec_Gb(5) = 1;
+        Settings::at(2).setSetup(291, "치과1실");
+        slip.store(Database(monthPath(Settings::at(2).Path_Chart, "20260312"), Database::Shared));
+        QCOMPARE(otherDepartments("1234", "20260312"), " <55.치  과-치과1실>");
+    }
+
     void aFailedReadIsNoNewVisit()
     {
         const QString path = Settings::current().Path_Chart;
