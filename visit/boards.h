@@ -15,8 +15,9 @@ struct BoardItem {
     QString code() const;
 };
 
-// How an X-ray is taken: its usage "3A1" is the side (0 none, 1 left, 2 right, 3 both, 4 more for a retake)
-// and a method, and the clinic's table says how many exposures and films that makes at the patient's age.
+// How an X-ray is taken: its usage "3A1" is the side (0 none, 1 left, 2 right, 3 both, 4 more for a
+// retake) and a method, and the clinic's table says how many exposures and films that makes at the
+// patient's age.
 struct XrayUse {
     struct Film {
         QString fee;

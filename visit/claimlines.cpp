@@ -73,8 +73,7 @@ private:
         for (const SlipLine &stored : Routine::load(key).lines) {
             if (lookup_.options.routineOnce && seen_.contains(stored.Rec_Codes.toUpper())) continue;
             const OrderLine line(stored);
-            const bool shorthand = line.board() != Board::None || line.isRoutine();
-            add(shorthand ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
+            add(line.isShorthand() ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
         }
     }
 

@@ -19,8 +19,9 @@ struct DiagnosisLine {
     bool operator==(const DiagnosisLine &) const = default;
 };
 
-// The diagnoses of the visit on screen, in rows from 1 to 12 of which some may be empty. The first one is the
-// main diagnosis. Stored they belong to the patient's month and claim class, and every save writes them anew.
+// The diagnoses of the visit on screen, in rows from 1 to 12 of which some may be empty. The
+// first one is the main diagnosis. Stored they belong to the patient's month and claim class,
+// and every save writes them anew.
 class Diagnoses
 {
 public:
@@ -34,8 +35,8 @@ public:
     QList<DiagnosisLine> lines() const; // without the empty rows
     bool contains(const QString &code) const;
 
-    // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side mark
-    // behind it) and fills the row. False when there is none: the row is empty then. Throws DbError.
+    // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side
+    // mark behind it) and fills the row. False when there is none: the row is empty then. Throws DbError.
     bool enter(int row, const QString &typed, const QString &ymd);
     // The same in the first free row, unless the code is there already. False when nothing was added.
     bool add(const QString &typed, const QString &ymd);
@@ -47,7 +48,8 @@ public:
     void clear(int row);
     void clear() { rows_.clear(); }
 
-    // The stored row of a month and claim class, and the same diagnoses in the claim, whose head is filled.
+    // The stored row of a month and claim class, and the same diagnoses in the claim, whose
+    // head is filled.
     void load(const Class_ChtDisease &stored);
     void store(Class_ChtDisease &stored, Class_Asks &claim) const;
 

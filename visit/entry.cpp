@@ -159,19 +159,21 @@ private:
         }
         orders_[row] = *lookup_.order(text, given, above(row), orders_.at(row));
         go(row, firstColumn(orders_.at(row)));
-        for (const QString &linked : std::as_const(orders)) addLinked(++row, linked);
+        for (const QString &linked : std::as_const(orders))
+            if (addLinked(row + 1, linked)) ++row;
         if (!visit_.policy.linksDiagnoses) return;
         for (const QString &linked : std::as_const(diagnoses)) visit_.diagnoses.add(linked, visit_.ymd);
     }
 
     // Entered again, an item finds its companions where they were.
-    void addLinked(int row, const QString &code)
+    bool addLinked(int row, const QString &code)
     {
-        if (const auto line = lookup_.order(code, {}, above(row))) {
-            if (masterCode(orders_.at(row).code) == masterCode(code)) orders_.clear(row);
-            place(row, *line);
-            go(row, firstColumn(*line));
-        }
+        const auto line = lookup_.order(code, {}, above(row));
+        if (!line) return false;
+        if (masterCode(orders_.at(row).code) == masterCode(code)) orders_.clear(row);
+        place(row, *line);
+        go(row, firstColumn(*line));
+        return true;
     }
 
     // Lines that only inform have no dose.
@@ -204,10 +206,10 @@ private:
         for (const SlipLine &line : routine.lines) {
             if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() && standsAbove(row, line.Rec_Codes))
                 continue;
-            if (OrderLine(line).isText())
-                place(row, OrderLine(line));
-            else if (boardOf(line.Rec_Codes) != Board::None)
+            if (boardOf(line.Rec_Codes) != Board::None)
                 placeBoardOrder(row, line);
+            else if (line.isText() || OrderLine(line).isShorthand())
+                place(row, OrderLine(line));
             else
                 place(row, lookup_.order(line, above(row)));
             ++row;
@@ -257,8 +259,8 @@ private:
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
             return;
 
-        // A visit that was itself entered as a repeat is copied, so that no row refers to a row that refers
-        // on.
+        // A visit that was itself entered as a repeat is copied, so that no row refers to a
+        // row that refers on.
         const bool refersOn = std::any_of(slip.Lines.begin(), slip.Lines.end(), [](const SlipLine &line) {
             return line.Rec_Codes.startsWith("++");
         });
@@ -284,19 +286,16 @@ private:
     {
         OrderLine line(stored);
         if (line.isText()) return lookup_.options.repeatWithoutTexts ? OrderLine() : line;
-        if (line.code.startsWith('-') || line.code.startsWith('*') || line.code.startsWith('+')) return line;
+        if (line.isShorthand()) return line;
         if (!lookup_.options.repeatsClass(stored.Rec_Bun)) return {};
         const auto order = lookup_.order(line.code);
         if (!order) {
             line.code.clear(); // no longer in the master: its name stays as a reminder
             return line;
         }
-        const float days = lookup_.options.daysOfTheDay ? order->days : line.days;
-        const QString usage = line.usage;
-        const float dose = line.dose;
-        const bool notClaimed = line.notClaimed;
-        line = *order;
-        line.dose = dose, line.days = days, line.usage = usage, line.notClaimed = notClaimed;
+        line.name = order->name;
+        line.item = order->item;
+        if (lookup_.options.daysOfTheDay) line.days = order->days;
         return line;
     }
 

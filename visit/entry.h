@@ -3,8 +3,8 @@
 
 // What the window does after an entry.
 struct EntryResult {
-    // A choice that only a window can offer. It shows the dialog and enters what was picked in the same cell,
-    // as if it had been typed; cancelled, it does nothing.
+    // A choice that only a window can offer. It shows the dialog and enters what was picked in the same
+    // cell, as if it had been typed; cancelled, it does nothing.
     enum Dialog { None, Items, Usage, XrayMethods };
 
     int row = 0, column = 0; // the cell to go to
@@ -14,19 +14,19 @@ struct EntryResult {
     QString refused;                       // why nothing was entered
 };
 
-// Understands what is typed into the slip, without a window. The grid calls enter() when Enter is pressed in
-// a cell; menus, lists and other panes call it to bring in a code as if it had been typed. Diagnoses that
-// come with an order go into the visit's diagnoses. An entry never overwrites orders in other rows: they move
-// down.
+// Understands what is typed into the slip, without a window. The grid calls enter() when Enter is pressed
+// in a cell; menus, lists and other panes call it to bring in a code as if it had been typed. Diagnoses
+// that come with an order go into the visit's diagnoses. An entry never overwrites orders in other rows:
+// they move down.
 //
-//     code column   a code of the master; a diagnosis code; "?" to pick one; "-L0102" a department's item;
-//                   "*COLD" a routine's orders, "**COLD" the routine as one row; "+05", "+0105" or "+260105"
-//                   the orders of an earlier visit, "++05" that visit as one row; nothing empties the row
-//     name column   a text; a diagnosis code; codes with blanks between them and "/" at the end; "/..." a
-//     note dose, days    a number; on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes
-//     theirs usage         a code; on an empty row for the drugs above without one; "." to pick it, ".3" the
-//     third of the
-//                   clinic's own; side and method of an X-ray, "?" to pick them
+//     code    a code of the master; a diagnosis code; "?" to pick one; "-L0102" a department's item;
+//             "*COLD" a routine's orders, "**COLD" the routine as one row; "+05", "+0105" or "+260105" the
+//             orders of an earlier visit, "++05" that visit as one row; nothing empties the row
+//     name    a text; a diagnosis code; codes with blanks between them and "/" at the end; "/..." a note
+//     dose    a number, on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes theirs
+//     days    the same
+//     usage   a code, on an empty row for the drugs above without one; "." to pick it, ".3" the third of
+//             the clinic's own; side and method of an X-ray, "?" to pick them
 class OrderEntry
 {
 public:

@@ -2,8 +2,8 @@
 #include "fee/price.h"
 #include "visit/claimlines.h"
 
-// A visit as the records that price and store it. Made from the visit alone; it asks nothing and changes
-// nothing.
+// A visit as the records that price and store it. Made from the visit alone; it asks nothing
+// and changes nothing.
 struct GatheredVisit {
     Class_Slip slip;
     Class_ChtDisease diseases;
@@ -20,6 +20,6 @@ Stay wardStay(const Visit &visit); // throws DbError
 // Prices a gathered visit. Whatever breaks off a calculation is thrown.
 PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay);
 
-// The total of the visit in won as it stands. Shown while orders are typed: asks nothing and stores nothing.
-// Throws DbError.
+// The total of the visit in won as it stands. Shown while orders are typed: asks nothing and stores
+// nothing. Throws DbError.
 int previewPrice(const Visit &visit);

@@ -29,9 +29,7 @@ const Class_Medi *ItemLookup::find(const QString &code)
 
 void ItemLookup::complete(OrderLine &line)
 {
-    const bool shorthand =
-        line.code.startsWith('-') || line.code.startsWith('*') || line.code.startsWith('+');
-    const Class_Medi *item = shorthand ? nullptr : find(line.code);
+    const Class_Medi *item = line.isShorthand() ? nullptr : find(line.code);
     line.item = item ? OrderItem(*item) : OrderItem();
 }
 

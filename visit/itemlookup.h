@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// Dose, days and usage that an order brings along. They go before those of the master; empty ones don't
-// count.
+// Dose, days and usage that an order brings along. They go before those of the master; empty
+// ones don't count.
 struct GivenValues {
     QString usage, dose, days;
 };

@@ -28,9 +28,8 @@ enum class Board { None, Lab, Xray, Physiotherapy };
 
 // One row of a slip: an order, a text, or the shorthand for several orders.
 //
-//     AMX500    an item of the master. One mark may follow: "+" the patient pays and nothing is claimed, "-"
-//     the
-//               same and hidden, "*" the patient pays all of a prescribed drug
+//     AMX500    an item of the master. A mark may follow: "+" the patient pays and nothing is claimed, "-"
+//               the same and hidden, "*" the patient pays all of a prescribed drug
 //     -L0102    an item of a department: kind, group and number; -L01 is the whole group
 //     **COLD    a routine, and ++20260105 an earlier visit: they stay one row and are expanded for the claim
 //     (none)    a text: "^" begins a finding, "~" a pre-exam answer, anything else is a symptom
@@ -49,6 +48,7 @@ struct OrderLine {
 
     bool isBlank() const { return code.isEmpty() && name.isEmpty(); }
     bool isText() const { return code.isEmpty() && !name.isEmpty(); }
+    bool isShorthand() const { return code.startsWith('-') || code.startsWith('*') || code.startsWith('+'); }
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;
@@ -76,8 +76,8 @@ struct ClassGroup {
     static ClassGroup of(int itemClass);
 };
 
-// The rows of a slip as they stand on screen. Row 1 is the head of the visit, orders have the rows 2 to 261,
-// and rows in between may be empty. Deleting empties a row and never moves the others.
+// The rows of a slip as they stand on screen. Row 1 is the head of the visit, orders have the rows 2 to
+// 261, and rows in between may be empty. Deleting empties a row and never moves the others.
 class Orders
 {
 public:

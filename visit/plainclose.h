@@ -2,8 +2,8 @@
 #include "platform/prompts.h"
 #include "visit/save.h"
 
-// Closes a visit with a question in place of the end-of-visit dialog: the patient pays what the fees say, no
-// prescription is issued, and nobody else is told.
+// Closes a visit with a question in place of the end-of-visit dialog: the patient pays what the fees say,
+// no prescription is issued, and nobody else is told.
 class PlainClose : public VisitClose
 {
 public:

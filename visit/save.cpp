@@ -19,11 +19,9 @@ static void makeUninsured(Visit &visit)
     bool any = false;
     for (const OrderLine &line : lines) {
         if (line.code.isEmpty()) continue;
-        const bool shorthand =
-            line.code.startsWith('+') || line.code.startsWith('-') || line.code.startsWith('*');
         const bool general =
             line.code.endsWith('+') || line.code.endsWith('-') || line.item.itemClass <= ItemClass::General;
-        if (shorthand || !general) return;
+        if (line.isShorthand() || !general) return;
         any = true;
     }
     if (!any) return;

@@ -13,8 +13,8 @@ struct SaveRequest {
     };
     Mode mode = Normal;
     bool hold = false; // the patient waits and comes in again
-    // Many visits one after the other: asks and tells nothing, and leaves the visit list alone, in which the
-    // desk has the payments.
+    // Many visits one after the other: asks and tells nothing, and leaves the visit list alone, in which
+    // the desk has the payments.
     bool batch = false;
 };
 
@@ -23,9 +23,8 @@ struct ClosingVisit {
     const Visit &visit;
     const SaveRequest &request;
     const PricedStatement &price;
-    const Class_Asks &claim; // as it will be stored
-    const QList<OrderLine>
-        &orders; // routines, repeats and department items spelt out: a prescription's items
+    const Class_Asks &claim;        // as it will be stored
+    const QList<OrderLine> &orders; // routines, repeats and department items spelt out, for a prescription
 };
 
 // What was settled when the visit closed.
@@ -34,13 +33,13 @@ struct Closing {
     int received = 0;
     std::optional<int> leftUnpaid, paidIn; // only what the user changed
     QString time;                          // HH:MM:SS at which a held patient comes in again; now when empty
-    // Stores the prescription in the month's prescription database, together with the visit, and answers its
-    // number. Empty when it stays as it is.
+    // Stores the prescription in the month's prescription database, together with the visit, and answers
+    // its number. Empty when it stays as it is.
     std::function<int(const Database &prescriptions)> storePrescription;
 };
 
-// The program around a save: what only its windows, its network and its printers can do. A save calls these
-// in the order in which they stand here.
+// The program around a save: what only its windows, its network and its printers can do. A save calls
+// these in the order in which they stand here.
 class VisitClose
 {
 public:
@@ -49,8 +48,8 @@ public:
     virtual bool enterAdmission(const Visit &visit) = 0;
     // The end-of-visit dialog. Nothing when the user goes back to the slip: then nothing is stored.
     virtual std::optional<Closing> close(const ClosingVisit &visit) = 0;
-    // Once everything is stored: tells the other workstations, then prints. The row is that of the visit
-    // list.
+    // Once everything is stored: tells the other workstations, then prints. The row is that of
+    // the visit list.
     virtual void announce(const ClosingVisit &visit, const Class_List &row) = 0;
     virtual void print(const ClosingVisit &visit, const Class_List &row) = 0;
 };
@@ -70,6 +69,6 @@ SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request
 QString copyToFollowingDays(const Visit &visit, VisitClose &close);
 
 // Deletes the visit after asking, with its claim, its row in the visit list and a prescription that no
-// pharmacy has got yet; the diagnoses too when the month has no other visit and the user wants it. All of it
-// or nothing. True when it is gone: the caller then tells the waiting lists.
+// pharmacy has got yet; the diagnoses too when the month has no other visit and the user wants it. All of
+// it or nothing. True when it is gone: the caller then tells the waiting lists.
 bool deleteVisit(const Visit &visit);

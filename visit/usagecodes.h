@@ -6,9 +6,9 @@
 // What the picker of an order's usage column writes and edits. A drug's usage is five keys of the clinic's
 // usage lists (foundation/usage.h); any other order has a special code.
 
-// The circumstances of a procedure, an X-ray or an operation that change its price: "0" or a surcharge, then
-// two pairs of characters. Only two of the marks fit. Without any it may hold the letters of a flat-rate
-// operation.
+// The circumstances of a procedure, an X-ray or an operation that change its price: "0" or a surcharge,
+// then two pairs of characters. Only two of the marks fit. Without any it may hold the letters of a
+// flat-rate operation.
 struct SpecialCode {
     int surcharge = 0; // 1 night, 2 holiday
     bool secondSurgery = false, repeatedSurgery = false;

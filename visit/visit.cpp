@@ -37,8 +37,8 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     visit.orders.setLines(lines);
 }
 
-// What the patient answered before the doctor sees him. Since the day of setting 500 the answers go into the
-// slip, so they may be in it already.
+// What the patient answered before the doctor sees him. Since the day of setting 500 the answers go into
+// the slip, so they may be in it already.
 static void readPreExam(Visit &visit, const Database &chart)
 {
     const QString &moved = Setup(500);

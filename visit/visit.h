@@ -29,12 +29,13 @@ struct VisitPolicy {
 };
 
 // A patient's visit of one day, as one object. A program has one on screen: its panes are views of it and
-// write into it, and it is whole whichever of them are open. Opened by the patient header, the waiting list
-// and the date box, changed by the panes and by OrderEntry, stored by VisitSave.
+// write into it, and it is whole whichever of them are open. Opened by the patient header, the waiting
+// list and the date box, changed by the panes and by OrderEntry, stored by saveVisit().
 class Visit : public VisitContent
 {
 public:
-    // Protected: while the screens are turned to the patient, a protected visit keeps its orders to itself.
+    // Protected: while the screens are turned to the patient, a protected visit keeps its
+    // orders to itself.
     enum class Screens { Open, Protected };
 
     Visit() = default;

@@ -6,8 +6,8 @@
 #include "visit/boards.h"
 #include "visit/entry.h"
 
-// The sample clinic with a few items, diagnoses and patients whose values a test can rely on, and no options
-// that steer typing.
+// The sample clinic with a few items, diagnoses and patients whose values a test can rely on, and no
+// options that steer typing.
 class OrderClinic : public SampleClinic
 {
 public:
