@@ -13,7 +13,7 @@
 // A text longer than a row of the slip goes on in further rows, each with its mark.
 static QStringList inRows(const QString &text)
 {
-    const int width = SlipRow().Rec_Nms(1).width();
+    static const int width = SlipRow().Rec_Nms(1).width();
     const QString mark = text.startsWith('^') || text.startsWith('~') ? text.left(1) : QString();
     QString rest = text.mid(mark.size()).trimmed();
     QStringList rows;

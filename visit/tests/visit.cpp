@@ -82,6 +82,27 @@ private slots:
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
     }
 
+    // The claims clerk corrects a visit by rules of her own.
+    void claimsPolicy()
+    {
+        OrderClinic::patient("55");
+        OrderClinic::paidVisit("55", "20260301", 0, InsuranceClass::GeneralOut);
+        clinic_.set(155, "2");
+        const auto open = [](const VisitPolicy &policy) {
+            return Visit::open("55", "20260316", Visit::Screens::Open, policy);
+        };
+        QCOMPARE(open({}).kind, int(VisitKind::Return));
+        Visit visit = open(VisitPolicy::claims());
+        QCOMPARE(visit.kind, int(VisitKind::First)); // an uninsured visit doesn't count
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Code, "TAMX", {"", "3", "7"});
+        entry.enter(3, OrderColumn::Code, "TIBU");
+        entry.enter(4, OrderColumn::Code, "TKIT");
+        QCOMPARE(shown(visit).at(1), "3 TIBU 1x3 10000");
+        QVERIFY(visit.diagnoses.lines().isEmpty());
+        clinic_.set(155, "");
+    }
+
     void surcharges_data()
     {
         QTest::addColumn<int>("surcharge");
