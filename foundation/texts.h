@@ -2,7 +2,7 @@
 #include <QLocale>
 #include <QString>
 
-// Dates, resident numbers and amounts as people read them; the tables hold them without dashes and commas.
+// Dates, times, resident numbers and amounts as people read them; the tables hold the bare digits.
 
 inline QString dashedYmd(const QString &ymd) // "2026-01-12"
 {
@@ -13,6 +13,11 @@ inline QString dashedId(const QString &residentNumber) // "800101-1000008"
 {
     return residentNumber.size() == 13 ? residentNumber.left(6) + '-' + residentNumber.mid(6)
                                        : residentNumber;
+}
+
+inline QString colonTime(const QString &time) // "08:30:00"; most appointments are stored as 083000
+{
+    return time.size() == 6 ? time.left(2) + ':' + time.mid(2, 2) + ':' + time.mid(4) : time;
 }
 
 inline QString withoutDashes(QString text) { return text.remove('-').trimmed(); }

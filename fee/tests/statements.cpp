@@ -91,6 +91,23 @@ private slots:
         QCOMPARE(ordersOf(chart).size(), lines);
     }
 
+    void aRoutineIsOneRowUnderItsName()
+    {
+        const Database chart(chart_, Database::Shared);
+        for (const int lines : {30, 2}) {
+            Class_Slip routine = slip(lines, "R");
+            routine.Rt_Insert = true;
+            routine.Head.Rec_Key = "감기";
+            routine.store(chart);
+        }
+        SlipRow row;
+        QVERIFY(row.load(chart, {"감기"}));
+        QCOMPARE(int(row.Rec_Tn(1)), 1);
+        QCOMPARE(row.Rec_Codes(2), "R2");
+        QCOMPARE(row.Rec_Codes(3), "");
+        chart.run("delete from {slip} where key = '감기'");
+    }
+
     void textsFirstThenByClass()
     {
         Class_Slip slip;
