@@ -1,0 +1,96 @@
+#include "foundation/backup.h"
+
+#include "foundation/settings.h"
+#include "platform/clock.h"
+#include "platform/database.h"
+#include "platform/paths.h"
+#include "platform/prompts.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QMap>
+#include <QSet>
+
+enum Family { One, Yearly, Monthly };
+
+static const struct {
+    int first, last;
+    Family family;
+} backedUp[] = {
+    {20, 27, One},   {28, 28, Yearly},  {29, 29, One},       {30, 30, Monthly},
+    {31, 32, One},   {33, 33, Monthly}, {34, 35, One},       {36, 36, Monthly},
+    {37, 50, One},   {73, 75, One},     {240, 240, One},     {249, 249, One},
+    {271, 272, One}, {309, 309, One},   {350, 351, Monthly}, {352, 354, One},
+};
+
+// As the settings name them: C:\Qelo\db\CHART2603.mdb
+static QStringList databasesOf(const Class_Setup &settings)
+{
+    const QString today = Clock::ymd();
+    const QString period[] = {"", today.left(4), today.mid(2, 4)};
+    QStringList databases;
+    for (const auto &range : backedUp)
+        for (int n = range.first; n <= range.last; ++n)
+            if (!settings.Setup(n).isEmpty()) databases += settings.Setup(n) + period[range.family] + ".mdb";
+    return databases;
+}
+
+// Where each database's copy lies below the backup folder. Departments that keep their own data have files of
+// the same names, and one copy must never replace the other's: the later settings' goes into a folder called
+// like its own.
+static QMap<QString, QString> placesOfCopies()
+{
+    QMap<QString, QString> places;
+    QSet<QString> taken;
+    for (int k = 1; k <= Settings::count(); ++k)
+        for (const QString &database : databasesOf(Settings::at(k))) {
+            const QString file = Paths::database(database);
+            for (const QString &place : {database.section('\\', -1), database.section('\\', -2)}) {
+                if (places.contains(file) || taken.contains(place.toUpper())) continue;
+                places.insert(file, place);
+                taken.insert(place.toUpper());
+            }
+        }
+    return places;
+}
+
+static QString folderOfToday()
+{
+    const QString &odd = Setup(47), &even = Setup(72);
+    if (odd.isEmpty() || even.isEmpty()) return odd + even;
+    return Clock::today().day() % 2 ? odd : even;
+}
+
+static void copyIfChanged(const QString &file, const QString &copy)
+{
+    if (QFileInfo(copy).exists() && QFileInfo(copy).lastModified() == QFileInfo(file).lastModified()) return;
+    QDir().mkpath(QFileInfo(copy).path());
+    copyDatabase(file, copy);
+}
+
+void BackupDatabases(const std::function<void(const QString &)> &progress)
+{
+    const QString folder = folderOfToday();
+    if (folder.isEmpty() || !ask("Backup을 할까요?", {}, Answer::Yes)) return;
+    if (!QFileInfo(Paths::real(folder)).isDir()) { // a disk that isn't there, for one
+        tell(QString("'%1' 폴더가 없습니다.").arg(folder), {}, Sign::Warning);
+        return;
+    }
+
+    QStringList failures;
+    const QMap<QString, QString> places = placesOfCopies();
+    for (const QString &database : databasesOf(Settings::current())) {
+        const QString file = Paths::database(database);
+        const QString place = places.value(file);
+        const QString copy = folder + '\\' + place;
+        progress(QString("%1 백업중(%1 에서 %2 으로)").arg(database, copy));
+        if (!QFileInfo(file).isFile()) continue;
+        try {
+            if (place.isEmpty()) throw Failure("같은 이름의 파일이 있어 백업할 수 없습니다.");
+            copyIfChanged(file, Paths::real(copy));
+        } catch (const Failure &failure) {
+            failures += QString("%1\r\n(%2)").arg(failure.text, database);
+        }
+    }
+    if (!failures.isEmpty()) tell(failures.join("\r\n\r\n"), {}, Sign::Warning);
+}
