@@ -85,10 +85,16 @@ static void drawTable(Printout &printout, const Sheet &sheet, const Layout &layo
         printout.line({left, top + line * height}, {right, top + line * height}, line < 2 ? 0.3 : 0.1);
 }
 
+QSizeF SheetPrint::room() const
+{
+    const Printout paper(title, landscape);
+    return {paper.width() / inch - left - right, paper.height() / inch - top - bottom};
+}
+
 Printout SheetPrint::printout() const
 {
     Printout printout(title, landscape);
-    const double width = printout.width() - (left + right) * inch;
+    const double width = room().width() * inch;
     const double y = top * inch;
     const double foot = printout.height() - bottom * inch - edgeHeight;
     const double tableTop = y + edgeHeight + (title.isEmpty() ? 0 : titleHeight);

@@ -8,15 +8,16 @@
 struct SheetPrint {
     // "{page}" and "{pages}" are the page's number and how many there are.
     struct Edge {
-        QString left, centre, right;
+        QString left = {}, centre = {}, right = {};
     };
 
     const Sheet *sheet = nullptr;
-    QString title;
-    Edge header;
+    QString title = {};
+    Edge header = {};
     Edge footer = {{}, "{page}", {}};
     double left = 0.5, right = 0.5, top = 0.5, bottom = 0.5; // margins in inches
     bool landscape = false;
 
+    QSizeF room() const; // between the margins, in inches
     Printout printout() const;
 };
