@@ -249,12 +249,19 @@ bool askRetry(int number, const QString &text, const char *question, const QStri
 
 bool Record::Insert(Write how)
 {
-    if (!mayStore()) return false;
+    return mayStore() && Save([&](const Database &database) { store(database, how); });
+}
+
+bool Record::Save(const std::function<void(const Database &)> &step)
+{
     while (true) {
         ErrCode = 0;
         ErrText.clear();
         try {
-            store(Database(DbPath, writeMode()), how);
+            const Database database(DbPath, writeMode());
+            Transaction transaction(database);
+            step(database);
+            transaction.commit();
             stored();
             return true;
         } catch (const DbError &error) {

@@ -222,6 +222,8 @@ public:
     // True when it is stored. Asks whether to try again as long as it fails. AddOnly fails without a word
     // when the key is taken: ErrCode is DbError::KeyTaken.
     bool Insert(Write how = AddOrEdit);
+    // The same for a step of more than one row, in one transaction on the database of DbPath.
+    bool Save(const std::function<void(const Database &)> &step);
     // True when the row is gone or was never there; false also when the user thought better of it.
     bool Delete();
     void Clear() override;
