@@ -2,6 +2,7 @@
 
 #include "look/monthcalendar.h"
 #include "look/theme.h"
+#include "platform/bytetext.h"
 
 #include <QAbstractItemView>
 #include <QApplication>
@@ -9,6 +10,25 @@
 #include <QKeyEvent>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
+#include <QValidator>
+
+namespace
+{
+class ByteLimit : public QValidator
+{
+public:
+    ByteLimit(int bytes, QObject *parent) : QValidator(parent), bytes_(bytes) {}
+    State validate(QString &text, int &) const override
+    {
+        return ByteLen(text) <= bytes_ ? Acceptable : Invalid;
+    }
+
+private:
+    const int bytes_;
+};
+} // namespace
+
+void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
 
 MaskField::MaskField(const QString &mask, QWidget *parent) : QLineEdit(parent) { setInputMask(mask + ";_"); }
 
@@ -32,13 +52,32 @@ QSize MaskField::sizeHint() const
     return {fontMetrics().horizontalAdvance(pattern) + 20, QLineEdit::sizeHint().height()};
 }
 
-// A click into an empty pattern starts at its beginning.
+// A click into an empty pattern starts at its beginning; whoever comes by key writes over a full one.
 void MaskField::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
     if (value().isEmpty())
         QMetaObject::invokeMethod(
             this, [this] { home(false); }, Qt::QueuedConnection);
+    else if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
+        selectAll();
+}
+
+DashedField::DashedField(int before, int complete, QWidget *parent)
+    : QLineEdit(parent), before_(before), complete_(complete)
+{
+    connect(this, &QLineEdit::editingFinished, this, [this] {
+        const bool touched = isModified();
+        setValue(value());
+        setModified(touched);
+    });
+}
+
+QString DashedField::value() const { return text().remove('-').trimmed(); }
+
+void DashedField::setValue(const QString &digits)
+{
+    setText(digits.size() == complete_ ? digits.left(before_) + '-' + digits.mid(before_) : digits);
 }
 
 NoteField::NoteField(QWidget *parent) : QLineEdit(parent)

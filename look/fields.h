@@ -9,6 +9,9 @@
 // The fields of a form. Plain text is a QLineEdit. The mouse wheel scrolls the form and never changes a field
 // under it.
 
+// Lets the user type no more than a column of so many bytes of the Korean code page holds.
+void limitBytes(QLineEdit *field, int bytes);
+
 // Digits in a fixed pattern: MaskField residentNumber("000000-0000000"); value() is the digits alone.
 class MaskField : public QLineEdit
 {
@@ -21,6 +24,19 @@ public:
 
 protected:
     void focusInEvent(QFocusEvent *event) override;
+};
+
+// Digits that are shown with a dash when they are complete: 411-370. Other texts stand there as typed.
+class DashedField : public QLineEdit
+{
+    Q_OBJECT
+public:
+    DashedField(int before, int complete, QWidget *parent = nullptr);
+    QString value() const;
+    void setValue(const QString &digits);
+
+private:
+    const int before_, complete_;
 };
 
 // Message and memo of a patient: stands out while there is something in it.

@@ -96,8 +96,13 @@ bool Form::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress) return false;
     const auto *key = static_cast<QKeyEvent *>(event);
-    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return false;
-    leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier);
+    const bool arrow = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;
+    if (arrow && arrowsWalk_ && !(key->modifiers() & ~Qt::KeypadModifier))
+        leave(static_cast<QWidget *>(field), key->key() == Qt::Key_Up, false);
+    else if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter)
+        leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier, true);
+    else
+        return false;
     return true;
 }
 
@@ -107,15 +112,15 @@ static bool takesKeys(const QWidget *field)
     return field->isEnabled() && !field->isHidden() && !(line && line->isReadOnly());
 }
 
-void Form::leave(QWidget *field, bool back)
+void Form::leave(QWidget *field, bool back, bool byEnter)
 {
     const auto *date = qobject_cast<const DateField *>(field);
     if (!back && date && !date->isEmpty() && !date->date().isValid())
         return setWrong(field, "없는 날짜입니다.");
-    if (!back && onEnter_.contains(field) && !onEnter_[field]()) return;
+    if (!back && byEnter && onEnter_.contains(field) && !onEnter_[field]()) return;
     const int step = back ? -1 : 1;
     for (qsizetype i = order_.indexOf(field) + step; i >= 0 && i < order_.size(); i += step)
-        if (takesKeys(order_[i]))
+        if (takesKeys(order_[i]) && !leftOut_.contains(order_[i]))
             return order_[i]->setFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
     if (!back) emit finished();
 }

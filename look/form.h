@@ -33,6 +33,11 @@ public:
     // put them.
     void onEnter(QWidget *field, std::function<bool()> done);
 
+    // Enter passes this field by; Tab and the mouse reach it.
+    void leaveOut(QWidget *field) { leftOut_ += field; }
+    // Down and Up walk too, without what Enter does. Lists and dates then open by Alt+Down.
+    void walkWithArrows() { arrowsWalk_ = true; }
+
     // Red frame and the reason beside the field, until the user changes it. No reason: it is right.
     void setWrong(QWidget *field, const QString &reason);
     bool hasWrong() const { return !reasons_.isEmpty(); }
@@ -49,12 +54,13 @@ private:
     };
     void place(const QString &label, QWidget *content, int groups);
     void follow(QWidget *field);
-    void leave(QWidget *field, bool back);
+    void leave(QWidget *field, bool back, bool byEnter);
     bool isFree(int row, int group) const;
 
     QGridLayout *grid_;
     int groups_, row_ = 0, group_ = 0;
-    QList<QWidget *> order_;
+    QList<QWidget *> order_, leftOut_;
+    bool arrowsWalk_ = false;
     QMap<QWidget *, Place> places_;
     QMap<QWidget *, QLabel *> reasons_;
     QMap<QWidget *, std::function<bool()>> onEnter_;

@@ -102,16 +102,20 @@ void SheetView::fitColumns()
 {
     if (!sheet_ || fitting_) return;
     fitting_ = true;
-    QList<int> widths = widths_;
-    int free = viewport()->width(), stretching = -1;
-    for (int i = 0; i < widths.size() && widths[i] <= free; ++i) {
-        free -= widths[i];
-        if (sheet_->column(i + 1).stretch) stretching = i;
+    // A second time when the new widths brought a scroll bar, which needs room itself.
+    for (int turn = 0, width = 0; turn < 2 && width != viewport()->width(); ++turn) {
+        width = viewport()->width();
+        QList<int> widths = widths_;
+        int free = width, stretching = -1;
+        for (int i = 0; i < widths.size() && widths[i] <= free; ++i) {
+            free -= widths[i];
+            if (sheet_->column(i + 1).stretch) stretching = i;
+        }
+        if (stretching >= 0) widths[stretching] += free;
+        for (int i = 0; i < widths.size(); ++i)
+            if (widths[i]) setColumnWidth(i, widths[i]);
+        updateGeometries();
     }
-    if (stretching >= 0) widths[stretching] += free;
-    for (int i = 0; i < widths.size(); ++i)
-        if (widths[i]) setColumnWidth(i, widths[i]);
-    updateGeometries();
     fitting_ = false;
 }
 
