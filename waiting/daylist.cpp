@@ -1,0 +1,187 @@
+#include "waiting/daylist.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/waitmessage.h"
+#include "platform/bytetext.h"
+
+#include <QTimer>
+#include <algorithm>
+
+// ---- which databases
+
+static int ownDepartment(int setup) { return int(leadingNumber(Settings::at(setup).Setup(12))); }
+
+bool DayList::hasTabs() { return Settings::count() > 1 && Settings::at(1).Setup(320) == "YES"; }
+
+QStringList DayList::tabTexts()
+{
+    QStringList texts;
+    for (int k = 1; hasTabs() && k <= Settings::count(); ++k) texts += Settings::at(k).Setup(12).mid(3);
+    return texts;
+}
+
+QList<int> DayList::departments()
+{
+    QList<int> places{0};
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const int place = Department::placeOfCode(ownDepartment(k));
+        if (!places.contains(place)) places += place;
+    }
+    return places;
+}
+
+void DayList::startFilters()
+{
+    department = Settings::count() > 1 && isOn(15) ? Department::placeOfCode(ownDepartment(1)) : 0;
+    room = isOn(16) ? int(leadingNumber(Setup(14))) : 0;
+}
+
+// Several departments may keep one visit list; it is read once.
+QStringList DayList::databases() const
+{
+    const int year = day.left(4).toInt();
+    if (hasTabs()) return {Settings::at(tab).Path_List + day.left(4) + ".mdb"};
+    if (department) return {YearListPath(year, department)};
+    QStringList paths;
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const QString path = Settings::at(k).Path_List.trimmed() + day.left(4) + ".mdb";
+        if (!paths.contains(path, Qt::CaseInsensitive)) paths += path;
+    }
+    return paths;
+}
+
+QString departmentCondition(const QString &column, int department)
+{
+    const int code = Department::codeOfPlace(department), place = Department::placeOfCode(department);
+    return QString(" and %1 in (%2, %3)").arg(column).arg(code).arg(place);
+}
+
+// ---- reading
+
+QString DayList::select(const QString &chartNo, Values &values) const
+{
+    QString sql = "select * from {list} where Ymd = ?";
+    values += day;
+    if (!chartNo.isEmpty()) {
+        sql += " and Code = ?";
+        values += chartNo;
+    }
+    if (room) {
+        sql += " and gb5 = ?";
+        values += room;
+    }
+    // With more settings each department has its own database.
+    if (department && Settings::count() == 1) sql += departmentCondition("gb2", department);
+    return sql;
+}
+
+DayRow DayList::visit(const Rows &row) const
+{
+    DayRow line;
+    line.chartNo = row.text("Code").trimmed();
+    line.name = row.text("Nm").trimmed();
+    line.residentNumber = row.text("Id").trimmed();
+    line.time = row.text("Tme").trimmed();
+    line.department = int(row.number("gb2"));
+    line.room = int(row.number("gb5"));
+    line.examKind = int(row.number("gb4"));
+    line.state = int(row.number("sw1"));
+    line.firstVisit = row.number("nw") == -1;
+    line.paid = row.number("sw2") != 0;
+    line.amount = int(row.number("sprice"));
+    line.outstanding = int(row.number("tn5")) * 100;
+    return line;
+}
+
+QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) const
+{
+    QList<DayRow> lines;
+    const auto add = [&](const QString &path, int source, auto read) {
+        try {
+            for (DayRow &line : read()) {
+                line.database = path;
+                line.source = source;
+                lines += line;
+            }
+        } catch (const DbError &error) {
+            failures += error.text;
+        }
+    };
+    const QStringList paths = databases();
+    for (qsizetype i = 0; i < paths.size(); ++i)
+        add(paths[i], int(i), [&] { return query(Database(paths[i]), chartNo); });
+    add(Settings::current().Path_Reserve, int(paths.size()), [&] { return further(chartNo); });
+    std::sort(lines.begin(), lines.end(), [this](const DayRow &a, const DayRow &b) { return before(a, b); });
+    return lines;
+}
+
+QStringList DayList::read()
+{
+    QStringList failures;
+    rows_ = linesOf({}, failures);
+    sheet.beginFill();
+    sheet.setRows(0);
+    sheet.setRows(int(rows_.size()));
+    for (int i = 0; i < rows_.size(); ++i) show(i + 1, rows_[i]);
+    sheet.endFill();
+    emit reported();
+    return failures;
+}
+
+int DayList::find(const QString &chartNo) const
+{
+    for (int i = 0; i < rows_.size(); ++i)
+        if (rows_[i].chartNo == chartNo) return i + 1;
+    return 0;
+}
+
+// ---- messages
+
+void DayList::apply(const WaitPayMessage &message)
+{
+    if (message.Ymd == day) refresh(message.ChtNo);
+}
+
+void DayList::refresh(const QString &chartNo)
+{
+    if (chartNo.isEmpty()) return;
+    QStringList failures;
+    const QList<DayRow> lines = linesOf(chartNo, failures);
+    if (failures.isEmpty())
+        replace(chartNo, lines);
+    else // somebody is writing for long: his line stays as it is until it can be read
+        QTimer::singleShot(2000, this, [this, chartNo] { refresh(chartNo); });
+}
+
+// Touches no other line, so that the user's place in the list stays.
+void DayList::replace(const QString &chartNo, const QList<DayRow> &lines)
+{
+    const int old = find(chartNo);
+    const auto fits = [&](const DayRow &line) {
+        return (old == 1 || before(rows_[old - 2], line)) &&
+               (old == rows_.size() || before(line, rows_[old]));
+    };
+    const bool once = old && std::count_if(rows_.begin(), rows_.end(),
+                                           [&](const DayRow &line) { return line.chartNo == chartNo; }) == 1;
+    if (once && lines.size() == 1 && fits(lines.first())) {
+        rows_[old - 1] = lines.first();
+        show(old, lines.first());
+    } else {
+        for (int row = int(rows_.size()); row >= 1; --row)
+            if (rows_[row - 1].chartNo == chartNo) {
+                rows_.removeAt(row - 1);
+                sheet.removeRow(row);
+            }
+        for (const DayRow &line : lines) {
+            const auto place =
+                std::upper_bound(rows_.begin(), rows_.end(), line,
+                                 [this](const DayRow &a, const DayRow &b) { return before(a, b); });
+            const int row = int(place - rows_.begin()) + 1;
+            rows_.insert(row - 1, line);
+            sheet.insertRow(row);
+            show(row, line);
+        }
+    }
+    emit reported();
+}

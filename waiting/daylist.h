@@ -1,0 +1,83 @@
+#pragma once
+#include "platform/database.h"
+#include "platform/sheet.h"
+
+#include <QObject>
+
+struct WaitPayMessage;
+
+// One line of a day's list.
+struct DayRow {
+    QString database; // where the visit or appointment stands
+    int source = 0;   // and its place among those that the list reads
+    QString chartNo, name, residentNumber;
+    QString time; // HH:MM:SS
+    int department = 0, room = 0, examKind = 0;
+    int state = 0;            // ListState
+    bool firstVisit = false;  // he was registered with this visit
+    bool appointment = false; // not here yet
+    QString mark;             // why he waits: "1_P", "L->"
+    bool paid = false;
+    int amount = 0, outstanding = 0; // to collect, and what he owes from before
+};
+
+// The visits of a day as a list on screen: base of the waiting list and the payment desk's.
+//
+// The list always equals what the databases hold. A message from another workstation names a patient, and
+// his line is read again by the query that reads the whole day; nothing else in the message is believed.
+class DayList : public QObject
+{
+    Q_OBJECT
+public:
+    // What the user chose to see.
+    QString day;                  // YYYYMMDD
+    int department = 0, room = 0; // places in their lists, 0 all
+    int tab = 1;                  // the settings whose department is shown, when departments are tabs
+
+    Sheet sheet;
+    const DayRow &row(int row) const { return rows_[row - 1]; }
+    int find(const QString &chartNo) const; // 0 when he isn't listed
+
+    // Reads the whole day. Answers what could not be read; the rest is shown.
+    QStringList read();
+    void apply(const WaitPayMessage &message);
+    void refresh(const QString &chartNo); // one patient
+
+    virtual QString report() const = 0; // "대기  11 명"
+
+    // With several settings databases departments may be tabs, one for each of them.
+    static bool hasTabs();
+    static QStringList tabTexts();
+    // The departments to choose from, as places in the department list: all, and those that have settings.
+    static QList<int> departments();
+    // What the lists start with: the department and room that the settings name.
+    void startFilters();
+
+signals:
+    void reported(); // report() may have changed
+
+protected:
+    explicit DayList(const QList<Sheet::Column> &columns) : sheet(columns) {}
+
+    // The lines of the day, or of one patient.
+    virtual QList<DayRow> query(const Database &visits, const QString &chartNo) const = 0;
+    virtual QList<DayRow> further(const QString &) const { return {}; } // from other databases
+    virtual bool before(const DayRow &a, const DayRow &b) const = 0;
+    virtual void show(int row, const DayRow &line) = 0;
+
+    // "select * from {list}" for the day, the room and the department.
+    QString select(const QString &chartNo, Values &values) const;
+    DayRow visit(const Rows &row) const;
+    const QList<DayRow> &all() const { return rows_; }
+    static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
+
+private:
+    QStringList databases() const;
+    QList<DayRow> linesOf(const QString &chartNo, QStringList &failures) const;
+    void replace(const QString &chartNo, const QList<DayRow> &lines);
+
+    QList<DayRow> rows_;
+};
+
+// "in (26, 55)" for dentistry, which is stored under either; for the other departments their number.
+QString departmentCondition(const QString &column, int department);

@@ -1,0 +1,91 @@
+#include "waiting/daylistpane.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QMenu>
+#include <QTabBar>
+#include <QVBoxLayout>
+
+DayListPane::DayListPane(const QString &name, DayList &list, const QString &emptyText)
+    : Pane(name), list_(list), view_(new SheetView(&list.sheet)), tabs_(new QTabBar)
+{
+    view_->setEmptyText(emptyText);
+    for (const QString &text : DayList::tabTexts()) tabs_->addTab(text);
+    tabs_->setVisible(DayList::hasTabs());
+
+    auto *content = new QWidget;
+    auto *layout = new QVBoxLayout(content);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(tabs_);
+    layout->addWidget(view_, 1);
+    setContent(content);
+
+    list.startFilters();
+    connect(&list, &DayList::reported, this, [this] { setReport(list_.report()); });
+    connect(tabs_, &QTabBar::currentChanged, this, [this](int tab) {
+        list_.tab = tab + 1;
+        read();
+        view_->setFocus();
+    });
+    connect(view_, &SheetView::cellChosen, this, &DayListPane::choose);
+    connect(view_, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {
+        QMenu menu;
+        fillMenu(menu, row);
+        menu.exec(at);
+    });
+}
+
+void DayListPane::setDay(const QDate &day)
+{
+    list_.day = day.toString("yyyyMMdd");
+    read();
+}
+
+void DayListPane::read()
+{
+    const QStringList failures = list_.read();
+    if (!failures.isEmpty()) tell(failures.join('\n'), name(), Sign::Warning);
+}
+
+void DayListPane::choose(int row)
+{
+    if (row < 1 || row > list_.sheet.rows()) return;
+    const DayRow &line = list_.row(row);
+    const int department = DayList::hasTabs() ? Settings::at(list_.tab).Dept() : line.department;
+    emit patientChosen(line.chartNo, Department::placeOfCode(department));
+}
+
+// ---- filters
+
+void DayListPane::addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen)
+{
+    QMenu *filter = menu.addMenu(QString("%1(%2)").arg(title, choices.value(chosen)));
+    for (const auto &[value, text] : choices.asKeyValueRange()) {
+        QAction *choice = filter->addAction(text, this, [this, &chosen, value = value] {
+            chosen = value;
+            read();
+        });
+        choice->setCheckable(true);
+        choice->setChecked(value == chosen);
+    }
+}
+
+void DayListPane::addDepartments(QMenu &menu, const QString &title)
+{
+    if (DayList::hasTabs()) return;
+    QMap<int, QString> choices;
+    for (const int place : DayList::departments()) choices[place] = Department::texts().value(place);
+    addFilter(menu, title, choices, list_.department);
+}
+
+void DayListPane::addRooms(QMenu &menu, const QString &title)
+{
+    QMap<int, QString> choices{{0, "00. 구분없음."}};
+    for (int room = 1; room <= 10; ++room)
+        choices[room] = QString("%1. 제%2진료실").arg(room, 2, 10, QChar('0')).arg(room, 2);
+    addFilter(menu, title, choices, list_.room);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "look/pane.h"
+#include "waiting/daylist.h"
+
+class QMenu;
+class QTabBar;
+class SheetView;
+
+// A pane over a day's list: the tabs of the departments, the menu that filters it, and reading it.
+class DayListPane : public Pane
+{
+    Q_OBJECT
+public:
+    DayListPane(const QString &name, DayList &list, const QString &emptyText);
+
+    void setDay(const QDate &day); // and reads it
+    void read();                   // what can't be read is told
+
+signals:
+    // Double click or Enter. The department is the place of the row's, or of its tab.
+    void patientChosen(const QString &chtNo, int department);
+    void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it
+
+protected:
+    SheetView *view() const { return view_; }
+    virtual void fillMenu(QMenu &menu, int row) = 0; // row 0: none
+    void addDepartments(QMenu &menu, const QString &title);
+    void addRooms(QMenu &menu, const QString &title);
+    void addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
+
+private:
+    void choose(int row);
+
+    DayList &list_;
+    SheetView *view_;
+    QTabBar *tabs_;
+};

@@ -1,0 +1,97 @@
+#include "waiting/paymentlist.h"
+
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "foundation/waitmessage.h"
+#include "platform/prompts.h"
+
+PaymentList::PaymentList()
+    : DayList({{"환자성명", 88},
+               {"진료과", 48},
+               {"진료실", 48},
+               {"수납확인", 60, Sheet::Check, true},
+               {"수납금액", 68, Sheet::Amount},
+               {"현미수금", 68, Sheet::Amount},
+               {"챠트번호", 64},
+               {"주민번호", 116}})
+{
+}
+
+QString PaymentList::report() const { return QString("수납 %1 명").arg(sheet.rows(), 3); }
+
+QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
+{
+    const Class_Setup &first = Settings::at(1);
+    QString states = QString::number(ListState::Finished);
+    if (first.Setup(325) == "YES") states += QString(", %1").arg(ListState::Held);
+    if (first.Setup(118) == "YES")
+        states += QString(", %1, %2").arg(ListState::ExamOrdered).arg(ListState::ExamDone);
+
+    QList<DayRow> lines;
+    Values values;
+    QString sql = select(chartNo, values) + QString(" and tprice > 0 and sw1 in (%1)").arg(states);
+    if (isOn(304)) sql += " and sprice <> 0";
+    for (Rows row = visits.rows(sql, values); row.next();)
+        if (!isOn(303) || !InsuranceClass::isInpatient(int(row.number("gb1")))) lines += visit(row);
+    return lines;
+}
+
+bool PaymentList::before(const DayRow &a, const DayRow &b) const
+{
+    // Tabs show one department, and there whoever has paid goes to the end, unless setting 324 leaves him.
+    if (hasTabs()) {
+        if (a.paid != b.paid && Settings::at(1).Setup(324) != "YES") return b.paid;
+    } else if (a.source != b.source || a.department != b.department) {
+        return std::pair(a.source, a.department) < std::pair(b.source, b.department);
+    }
+    return a.time != b.time ? a.time > b.time : a.chartNo < b.chartNo;
+}
+
+void PaymentList::show(int row, const DayRow &line)
+{
+    const bool held = line.state == ListState::Held;
+    sheet.setText(row, Name, line.name);
+    sheet.setText(row, DepartmentNo, twoDigits(Department::codeOfPlace(line.department)));
+    sheet.setText(row, RoomNo, twoDigits(line.room));
+    sheet.setChecked(row, Paid, line.paid);
+    sheet.setNumber(row, Amount, line.amount);
+    sheet.setNumber(row, Outstanding, line.outstanding);
+    sheet.setText(row, ChartNo, line.chartNo);
+    sheet.setText(row, ResidentNumber, dashedId(line.residentNumber));
+    sheet.setRowMark(row, held ? "보류" : "");
+    sheet.setTone(row, Name, held ? Tone::Notice : Tone::Plain);
+}
+
+std::optional<WaitPayMessage> PaymentList::storeTick(int row)
+{
+    const DayRow line = this->row(row);
+    const bool paid = sheet.checked(row, Paid);
+    Class_List visit;
+    visit.DbPath = line.database;
+    visit.FindItem = day + line.chartNo;
+    bool stored = visit.Find();
+    if (stored && !visit.Finded) {
+        tell(QString("환자: %1씨의 접수 기록이 없어 수납확인을 저장하지 못하였습니다.").arg(line.name));
+        stored = false;
+    }
+    if (stored) {
+        visit.Rec_Sw(2) = paid;
+        stored = visit.Insert();
+    }
+    sheet.setChecked(row, Paid, line.paid);
+    refresh(line.chartNo);
+    if (!stored) return {};
+
+    return WaitPayMessage{.Dept = line.department,
+                          .Room = line.room,
+                          .Kind = paid,
+                          .Tme = line.time,
+                          .Id = QString::number(line.amount),
+                          .ChtNo = line.chartNo,
+                          .Ymd = day,
+                          .ListDbPath = line.database,
+                          .State = WaitState::Paid,
+                          .Name = line.name};
+}

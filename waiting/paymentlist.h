@@ -1,0 +1,23 @@
+#pragma once
+#include "waiting/daylist.h"
+
+// The payment desk's list: visits that the doctor has finished. The receptionist ticks whoever has paid.
+class PaymentList : public DayList
+{
+    Q_OBJECT
+public:
+    enum Column { Name = 1, DepartmentNo, RoomNo, Paid, Amount, Outstanding, ChartNo, ResidentNumber };
+
+    PaymentList();
+
+    QString report() const override;
+
+    // Stores the tick of a row, as it now stands in the sheet, with the visit. Answers what the other
+    // workstations are to be told; when it could not be stored the tick goes back.
+    std::optional<WaitPayMessage> storeTick(int row);
+
+protected:
+    QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
+    bool before(const DayRow &a, const DayRow &b) const override;
+    void show(int row, const DayRow &line) override;
+};

@@ -1,0 +1,331 @@
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/masters.h"
+#include "foundation/settings.h"
+#include "foundation/waitmessage.h"
+#include "platform/promptscript.h"
+#include "waiting/paymentlist.h"
+#include "waiting/waitinglist.h"
+
+#include <QElapsedTimer>
+#include <QTemporaryDir>
+#include <QTest>
+
+static const QString day = "20240105";
+
+class TestDayLists : public QObject
+{
+    Q_OBJECT
+    std::unique_ptr<QTemporaryDir> folder_;
+    PromptScript prompts_;
+
+    QString file(const QString &name) const { return folder_->filePath(name); }
+
+    // Settings databases, one for each "department code. name" and the stem of its visit list.
+    void useSettings(const QList<QPair<QString, QString>> &departments,
+                     const QMap<int, QString> &options = {})
+    {
+        std::vector<Class_Setup> setups;
+        for (const auto &[department, visits] : departments) {
+            Class_Setup &setup = setups.emplace_back();
+            setup.setSetup(12, department);
+            setup.setSetup(27, file("reserve"));
+            setup.setSetup(28, file(visits));
+            for (auto option = options.begin(); option != options.end(); ++option)
+                setup.setSetup(option.key(), option.value());
+        }
+        Settings::set(setups);
+    }
+
+    struct Visit {
+        QString chartNo, time;
+        int state = ListState::Waiting;
+        int examKind = 0;
+        QStringList orders = {};
+        int department = 1, nw = 0, paid = 0, amount = 0, total = 0;
+    };
+    void store(const Visit &visit, const QString &visits = "list2024") const
+    {
+        Class_List row;
+        row.DbPath = file(visits);
+        row.Rec_Key = row.FindItem = day + visit.chartNo;
+        row.Rec_Code = visit.chartNo;
+        row.Rec_Ymd = day;
+        row.Rec_Name = "환자" + visit.chartNo;
+        row.Rec_Id = "8001011000008";
+        row.Rec_Tme = visit.time;
+        row.Rec_Gb(1) = InsuranceClass::InsuredOut;
+        row.Rec_Gb(2) = visit.department;
+        row.Rec_Gb(4) = visit.examKind;
+        row.Rec_Sw(1) = visit.state;
+        row.Rec_Sw(2) = visit.paid;
+        row.Rec_Nw = visit.nw;
+        for (int i = 0; i < visit.orders.size(); ++i) row.Rec_Tt(i + 1) = visit.orders[i];
+        row.Rec_SPrice = visit.amount;
+        row.Rec_TPrice = std::max(visit.amount, visit.total);
+        QVERIFY(row.Insert());
+    }
+    void book(const QString &chartNo, const QString &time) const
+    {
+        Class_Reserve row;
+        row.DbPath = file("reserve");
+        row.Rec_Key = day + chartNo;
+        row.Rec_Code = chartNo;
+        row.Rec_Ymd = day;
+        row.Rec_Nm = "예약" + chartNo;
+        row.Rec_Tme = time;
+        row.Rec_Gb(1) = 1;
+        row.Rec_Tn(1) = 1;
+        QVERIFY(row.Insert());
+    }
+
+    static QStringList lines(const DayList &list, const QList<int> &columns)
+    {
+        QStringList lines;
+        for (int row = 1; row <= list.sheet.rows(); ++row) {
+            QStringList texts;
+            for (int column : columns) texts += list.sheet.text(row, column);
+            lines += texts.join(' ');
+        }
+        return lines;
+    }
+    static QStringList everything(DayList &list)
+    {
+        QStringList all = lines(list, {1, 2, 3, 4, 5, 6, 7, 8});
+        for (int row = 1; row <= list.sheet.rows(); ++row)
+            all[row - 1] += QString(" %1 %2").arg(int(list.sheet.tone(row, 1))).arg(list.sheet.rowMark(row));
+        return all << list.report();
+    }
+
+private slots:
+    void init()
+    {
+        folder_ = std::make_unique<QTemporaryDir>();
+        Class_List().createTable(Database::create(file("list")));
+        Class_List().createTable(Database::create(file("dental")));
+        Class_Reserve().createTable(Database::create(file("reserve")));
+        prompts_.asked.clear();
+        prompts_.answers.clear();
+    }
+
+    void marksAndOrder_data()
+    {
+        QTest::addColumn<bool>("chart");
+        QTest::addColumn<int>("state");
+        QTest::addColumn<bool>("heldFirst");
+        QTest::addColumn<QStringList>("expected");
+
+        QTest::newRow("reception, waiting")
+            << false << 1 << false << QStringList{"C 0건강검진", "E 1_P", "A 1_P"};
+        QTest::newRow("reception, all")
+            << false << 0 << false << QStringList{"C 0건강검진", "E 1_P", "A 1_P", "B 2_W"};
+        QTest::newRow("those on hold first")
+            << false << 0 << true << QStringList{"C 0건강검진", "B 1_W", "E 2_P", "A 2_P"};
+        QTest::newRow("chart: back from the laboratory")
+            << true << 1 << false << QStringList{"C 0건강검진", "E 1_P", "A 1_P", "B 2_W", "D P->"};
+        QTest::newRow("on hold only") << true << 2 << false << QStringList{"E 1_P", "B 2_W"};
+    }
+    void marksAndOrder()
+    {
+        QFETCH(bool, chart);
+        QFETCH(int, state);
+        QFETCH(bool, heldFirst);
+        useSettings({{"01.내과", "list"}}, {{80, "건강검진"}, {100, "YES"}, {317, heldFirst ? "YES" : ""}});
+        store({"A", "09:10:00"});
+        store({"B", "09:00:00", ListState::Held});
+        store({"C", "09:30:00", ListState::Waiting, 1});
+        store({"D", "08:00:00", ListState::Finished, 0, {"2", "", "1"}});
+        book("E", "083000");
+
+        WaitingList list(chart ? WaitingRules::chart : WaitingRules::reception);
+        list.day = day;
+        list.state = state;
+        QCOMPARE(list.read(), QStringList());
+        QTEST(lines(list, {WaitingList::ChartNo, WaitingList::Mark}), "expected");
+        QCOMPARE(list.sheet.text(list.find("E"), WaitingList::Time), "08:30:00");
+        QCOMPARE(list.report(), QString("대기 %1 명").arg(list.sheet.rows() - 1, 3));
+        if (const int held = list.find("B")) QCOMPARE(list.sheet.tone(held, 1), Tone::Hold);
+    }
+
+    // Whatever happens to a patient, after the message the lists equal lists that are read anew.
+    void aMessageEqualsReadingAgain()
+    {
+        useSettings({{"01.내과", "list"}}, {{100, "YES"}, {325, "YES"}});
+        for (int i = 0; i < 5; ++i) store({QString::number(i), QString("09:0%1:00").arg(i)});
+        store({"7", "08:00:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        book("3", "10:00:00");
+        WaitingList waiting(WaitingRules::reception);
+        PaymentList payment;
+        waiting.day = payment.day = day;
+        waiting.state = 0;
+        waiting.read();
+        payment.read();
+
+        const QList<Visit> steps{
+            {"9", "08:30:00", ListState::Waiting, 0, {}, 1, -1},           // registered
+            {"9", "08:30:00", ListState::Waiting, 3},                      // again, for an examination
+            {"2", "09:40:00", ListState::Held, 0, {}, 1, 0, 0, 3000},      // on hold
+            {"2", "09:41:00", ListState::Finished, 0, {}, 1, 0, 0, 12300}, // on to the payment desk
+            {"2", "09:41:00", ListState::Finished, 0, {}, 1, 0, 1, 12300}, // paid
+            {"3", "09:50:00", ListState::Removed},                         // his appointment stays
+            {"7", "08:00:00", ListState::Waiting},                         // comes again the same day
+        };
+        for (const Visit &step : steps) {
+            store(step);
+            WaitPayMessage message;
+            message.Ymd = day;
+            message.ChtNo = step.chartNo;
+            waiting.apply(message);
+            payment.apply(message);
+
+            WaitingList freshWaiting(WaitingRules::reception);
+            PaymentList freshPayment;
+            freshWaiting.day = freshPayment.day = day;
+            freshWaiting.state = 0;
+            freshWaiting.read();
+            freshPayment.read();
+            QCOMPARE(everything(waiting), everything(freshWaiting));
+            QCOMPARE(everything(payment), everything(freshPayment));
+        }
+
+        store({"8", "09:00:00"});
+        WaitPayMessage yesterday;
+        yesterday.Ymd = "20240104";
+        yesterday.ChtNo = "8";
+        waiting.apply(yesterday);
+        QCOMPARE(waiting.find("8"), 0);
+    }
+
+    void departments()
+    {
+        // 1 and 3 keep one visit list; dentistry has its own.
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}, {"11.소아과", "LIST"}});
+        store({"1", "09:00:00"});
+        store({"2", "09:00:00", ListState::Waiting, 0, {}, Department::Dentistry}, "dental2024");
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        list.read();
+        QCOMPARE(lines(list, {WaitingList::ChartNo, WaitingList::DepartmentNo}),
+                 QStringList({"1 01", "2 55"}));
+        list.department = Department::DentistryPlace;
+        list.read();
+        QCOMPARE(list.find("1"), 0);
+        QCOMPARE(list.find("2"), 1);
+        QCOMPARE(DayList::departments(), QList<int>({0, 1, 26, 11}));
+        QVERIFY(!DayList::hasTabs());
+
+        // Both numbers of dentistry are one department.
+        useSettings({{"01.내과", "list"}});
+        store({"3", "09:10:00", ListState::Waiting, 0, {}, Department::Dentistry});
+        store({"4", "09:20:00", ListState::Waiting, 0, {}, Department::DentistryPlace});
+        list.read();
+        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"3", "4"}));
+    }
+
+    void whoIsAtThePaymentDesk_data()
+    {
+        QTest::addColumn<int>("option");
+        QTest::addColumn<QStringList>("expected");
+        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1"};
+        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1"};
+        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1"};
+        QTest::newRow("without free visits") << 304 << QStringList{"1"};
+    }
+    void whoIsAtThePaymentDesk()
+    {
+        QFETCH(int, option);
+        useSettings({{"01.내과", "list"}}, {{option, "YES"}});
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"2", "09:20:00", ListState::Held, 0, {}, 1, 0, 0, 4800});
+        store({"3", "09:30:00", ListState::ExamOrdered, 0, {}, 1, 0, 0, 4800});
+        store({"4", "09:40:00", ListState::Finished});
+        store({"5", "09:50:00", ListState::Finished, 0, {}, 1, 0, 0, 0, 9000});
+        PaymentList list;
+        list.day = day;
+        list.read();
+        QTEST(lines(list, {PaymentList::ChartNo}), "expected");
+        QCOMPARE(list.sheet.text(list.find("1"), PaymentList::Amount), "4,800");
+    }
+
+    void aTickIsStoredBeforeItIsTold()
+    {
+        useSettings({{"01.내과", "list"}});
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        PaymentList list;
+        list.day = day;
+        list.read();
+        list.sheet.setChecked(1, PaymentList::Paid, true);
+        const auto message = list.storeTick(1);
+        QVERIFY(message);
+        QCOMPARE(message->State, int(WaitState::Paid));
+        QCOMPARE(message->Kind, 1);
+        QCOMPARE(message->Id, "4800");
+        list.read();
+        QVERIFY(list.sheet.checked(1, PaymentList::Paid));
+
+        Database(file("list2024"), Database::Shared).run("delete from {list}");
+        list.sheet.setChecked(1, PaymentList::Paid, false);
+        QVERIFY(!list.storeTick(1));
+        QCOMPARE(list.sheet.rows(), 0);
+        QCOMPARE(prompts_.asked.size(), 1);
+    }
+
+    void takenOffOnlyWhenAgreed()
+    {
+        useSettings({{"01.내과", "list"}}, {{100, "YES"}});
+        store({"1", "09:10:00"});
+        book("2", "10:00:00");
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        list.read();
+        QVERIFY(!list.takeOff(1));
+        QCOMPARE(list.sheet.rows(), 2);
+        prompts_.answers = {Answer::Yes, Answer::Yes};
+        QCOMPARE(list.takeOff(1)->State, int(WaitState::Removed));
+        QCOMPARE(list.takeOff(1)->ChtNo, "2");
+        QCOMPARE(prompts_.texts().last(), "환자: 예약2씨의 예약을 대기자에서 삭제합니다.");
+        list.read();
+        QCOMPARE(list.sheet.rows(), 0);
+    }
+
+    // What could be read is shown, and what not is named.
+    void aDatabaseThatIsAway()
+    {
+        useSettings({{"01.내과", "list"}, {"02.신경과", "nowhere"}});
+        store({"1", "09:10:00"});
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        QCOMPARE(list.read().size(), 1);
+        QCOMPARE(list.sheet.rows(), 1);
+    }
+
+    void threeHundredVisits()
+    {
+        useSettings({{"01.내과", "list"}});
+        {
+            const Database year(file("list2024"), Database::Shared);
+            Transaction step(year);
+            for (int i = 0; i < 300; ++i) {
+                Class_List row;
+                row.Rec_Code = QString::number(1000 + i);
+                row.Rec_Key = day + row.Rec_Code.text();
+                row.Rec_Ymd = day;
+                row.Rec_Name = "홍길동";
+                row.Rec_Sw(1) = ListState::Waiting;
+                row.add(year);
+            }
+            step.commit();
+        }
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        QElapsedTimer timer;
+        timer.start();
+        list.read();
+        qInfo("300 visits: %lld ms, with every check on", timer.elapsed());
+        QCOMPARE(list.sheet.rows(), 300);
+        QVERIFY(timer.elapsed() < 500);
+    }
+};
+
+QTEST_GUILESS_MAIN(TestDayLists)
+#include "daylists.moc"

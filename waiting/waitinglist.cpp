@@ -1,0 +1,177 @@
+#include "waiting/waitinglist.h"
+
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/masters.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "foundation/waitmessage.h"
+#include "platform/bytetext.h"
+#include "platform/prompts.h"
+
+const WaitingRules WaitingRules::reception{
+    {"sw1 in (1, 2)", "sw1 = 1", "sw1 = 2", "sw1 = 3", "sw1 = 4"},
+    "CLPX",
+};
+
+// The doctor also waits for whoever comes back from an examination.
+const WaitingRules WaitingRules::chart{
+    {"1", "(sw1 in (1, 2, 4) or trim(tt1) = '2' or trim(tt2) = '2' or trim(tt3) = '2')", "sw1 = 2", "sw1 = 3",
+     "sw1 = 4"},
+    "LXP",
+};
+
+WaitingList::WaitingList(const WaitingRules &rules)
+    : DayList({{"대기자성명", 96},
+               {"대기분류", 76},
+               {"진료과", 52},
+               {"진료실", 52},
+               {"접수분류", 64},
+               {"접수시간", 68},
+               {"주민번호", 116},
+               {"챠트번호", 72}}),
+      state(ListState::Waiting), rules_(rules)
+{
+}
+
+QString WaitingList::report() const
+{
+    const auto visits =
+        std::count_if(all().begin(), all().end(), [](const DayRow &row) { return !row.appointment; });
+    return QString("대기 %1 명").arg(visits, 3);
+}
+
+// ---- marks: the list is sorted by them, so setting 317 decides whether those on hold come first
+
+static QString waitingMark() { return isOn(317) ? "2_P" : "1_P"; }
+static QString heldMark() { return isOn(317) ? "1_W" : "2_W"; }
+
+QString WaitingList::markOf(const Rows &visit) const
+{
+    QString mark;
+    const int kind = int(visit.number("gb4")), state = int(visit.number("sw1"));
+    if (state == ListState::Waiting)
+        mark = kind ? "0" + ExamKind::name(kind).trimmed().left(4) : waitingMark();
+    if (state == ListState::Held) mark = heldMark();
+    for (int i = 0; rules_.orders[i]; ++i) {
+        const QString order = visit.text("tt" + QByteArray::number(i + 1)).trimmed();
+        if (order == OrderState::Ordered) mark = rules_.orders[i] + QString("->");
+        if (order == OrderState::Done) mark = rules_.orders[i] + QString("<-");
+    }
+    return mark;
+}
+
+bool WaitingList::before(const DayRow &a, const DayRow &b) const
+{
+    // Whoever waits for nothing any more stands last.
+    const auto key = [](const DayRow &row) {
+        return std::tuple(row.mark.isEmpty(), row.mark, row.time, row.chartNo);
+    };
+    return key(a) < key(b);
+}
+
+// ---- reading
+
+QList<DayRow> WaitingList::query(const Database &visits, const QString &chartNo) const
+{
+    QList<DayRow> lines;
+    Values values;
+    const QString sql = select(chartNo, values) + " and " + rules_.states[state];
+    for (Rows row = visits.rows(sql, values); row.next();) {
+        lines += visit(row);
+        lines.last().mark = markOf(row);
+    }
+    return lines;
+}
+
+// Appointments hold HHMMSS, some HH:MM:SS.
+static QString withColons(const QString &time)
+{
+    return time.contains(':') ? time : time.left(2) + ':' + time.mid(2, 2) + ':' + time.mid(4);
+}
+
+QList<DayRow> WaitingList::further(const QString &chartNo) const
+{
+    if (!isOn(100)) return {};
+    QString sql = "select * from {reserve} where Ymd = ? and tn1 = 1";
+    Values values{day};
+    if (!chartNo.isEmpty()) {
+        sql += " and Code = ?";
+        values += chartNo;
+    }
+    if (Settings::count() > 1) {
+        const Class_Setup &own = hasTabs() ? Settings::at(tab) : Settings::current();
+        if (const int department = int(leadingNumber(own.Setup(12))))
+            sql += departmentCondition("gb1", department);
+        if (const int room = int(leadingNumber(own.Setup(14)))) {
+            sql += " and gb2 = ?";
+            values += room;
+        }
+    }
+    QList<DayRow> lines;
+    for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
+        DayRow line;
+        line.appointment = true;
+        line.chartNo = row.text("Code").trimmed();
+        line.name = row.text("Nm").trimmed();
+        line.residentNumber = row.text("tt1").trimmed() + row.text("tt2").trimmed();
+        line.time = withColons(row.text("Tme").trimmed());
+        line.department = int(row.number("gb1"));
+        line.room = int(row.number("gb2"));
+        line.mark = waitingMark();
+        lines += line;
+    }
+    return lines;
+}
+
+void WaitingList::show(int row, const DayRow &line)
+{
+    sheet.setText(row, Name, line.name + (line.firstVisit ? "(신)" : ""));
+    sheet.setText(row, Mark, line.mark);
+    sheet.setText(row, DepartmentNo, twoDigits(Department::codeOfPlace(line.department)));
+    sheet.setText(row, RoomNo, twoDigits(line.room));
+    sheet.setText(row, Kind, line.appointment ? "예약" : twoDigits(line.examKind));
+    sheet.setText(row, Time, line.time);
+    sheet.setText(row, ResidentNumber, dashedId(line.residentNumber));
+    sheet.setText(row, ChartNo, line.chartNo);
+    sheet.setTone(row, line.state == ListState::Finished ? Tone::Quiet : Tone::Plain);
+    if (line.appointment) sheet.setTone(row, Name, Tone::Past);
+    if (line.state == ListState::Held) sheet.setTone(row, Name, Tone::Hold);
+}
+
+// ---- taking off
+
+std::optional<WaitPayMessage> WaitingList::takeOff(int row)
+{
+    const DayRow line = this->row(row);
+    const bool agreed =
+        line.appointment
+            ? ask(QString("환자: %1씨의 예약을 대기자에서 삭제합니다.").arg(line.name), "예약삭제")
+            : ask(QString("환자: %1씨를 대기자에서 삭제합니다.?").arg(line.name),
+                  QString("환자: %1씨 대기자 삭제").arg(line.name));
+    if (!agreed) return {};
+    if (line.appointment) {
+        Class_Reserve appointment;
+        appointment.DbPath = line.database;
+        appointment.FindItem = day + line.chartNo;
+        if (!appointment.Find()) return {};
+        appointment.Rec_Tn(1) = 0;
+        if (appointment.Finded && !appointment.Insert()) return {};
+    } else {
+        Class_List visit;
+        visit.DbPath = line.database;
+        visit.FindItem = day + line.chartNo;
+        if (!visit.Find()) return {};
+        visit.Rec_Sw(1) = ListState::Removed;
+        if (visit.Finded && !visit.Insert()) return {};
+    }
+    refresh(line.chartNo);
+    return WaitPayMessage{.Dept = line.department,
+                          .Room = line.room,
+                          .Kind = line.examKind,
+                          .ChtNo = line.chartNo,
+                          .Ymd = day,
+                          .ListDbPath = line.database,
+                          .State = WaitState::Removed,
+                          .Name = line.name};
+}
