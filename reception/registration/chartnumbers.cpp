@@ -1,0 +1,44 @@
+#include "reception/registration/chartnumbers.h"
+
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+#include "platform/database.h"
+#include "platform/linefile.h"
+
+static int desk() { return Setup(327) == "YES1" ? 1 : Setup(327) == "YES2" ? 2 : 0; }
+static QString deskFile() { return QString("%1_%2.ini").arg(Settings::current().Path_Person).arg(desk()); }
+static qint64 numberOf(const QString &text) { return qint64(leadingNumber(text)); }
+
+static QString lastOfDesk() { return readLines(deskFile()).value(0).trimmed(); }
+
+// Without the file the desk begins after the largest number again, and no number is given twice: so a folder
+// that can't be written stops nobody.
+static void setLastOfDesk(const QString &number) { writeLines(deskFile(), {number}); }
+
+bool ChartNumbers::areProposed() { return isOn(71) && (Setup(327) == "YES" || desk()); }
+
+QString ChartNumbers::next(const QString &number)
+{
+    qint64 next = numberOf(number) + 1;
+    if (desk() && next % 2 != desk() % 2) ++next;
+    return QString::number(next);
+}
+
+std::optional<ChartNumbers::Proposal> ChartNumbers::propose()
+{
+    if (!areProposed()) return {};
+    QString last;
+    if (desk()) last = lastOfDesk();
+    if (last.isEmpty()) {
+        const Database people(Settings::current().Path_Person);
+        Rows row = people.rows("select max(cast(Code as integer)) from {person}");
+        last = QString::number(row.next() ? row.number(0) : 0);
+        if (desk()) setLastOfDesk(last);
+    }
+    return Proposal{next(last), last};
+}
+
+void ChartNumbers::remember(const QString &number)
+{
+    if (isOn(71) && desk() && numberOf(number) > numberOf(lastOfDesk())) setLastOfDesk(number);
+}

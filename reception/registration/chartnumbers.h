@@ -1,0 +1,20 @@
+#pragma once
+#include <QString>
+#include <optional>
+
+// Numbers for new patients. Setting 71 has the program propose them, setting 327 says how: "YES" the number
+// after the largest; "YES1" and "YES2" give two desks odd and even ones, each after the last that its own
+// file remembers, so that they never propose the same.
+namespace ChartNumbers
+{
+bool areProposed();
+QString next(const QString &number); // of this desk
+
+struct Proposal {
+    QString number;
+    QString last; // after which it comes
+};
+std::optional<Proposal> propose(); // throws DbError
+
+void remember(const QString &number); // after a patient was stored under it
+} // namespace ChartNumbers

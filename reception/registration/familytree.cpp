@@ -1,0 +1,157 @@
+#include "reception/registration/familytree.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+#include "reception/registration/unpaid.h"
+
+static QList<Sheet::Column> columns(bool editable)
+{
+    return {{"관계", 78, Sheet::Choice, editable, false, Relationship::texts()},
+            {"챠트번호", 104, Sheet::Text, editable},
+            {"성명", 80, Sheet::Text, editable},
+            {"주민번호", 116, Sheet::Text, editable},
+            {"전달사항", 120, Sheet::Text, editable, true},
+            {"메모", 120, Sheet::Text, editable},
+            {"전챠트번호", 0}};
+}
+
+FamilyTree::FamilyTree(std::function<Registration()> onForm)
+    : sheet(columns(true)), onForm_(std::move(onForm))
+{
+}
+
+void FamilyTree::setEditable(bool on) { sheet.setColumns(columns(on)); }
+
+void FamilyTree::clear()
+{
+    sheet.clear();
+    owed_ = 0;
+}
+
+void FamilyTree::show(int row, const Class_Person &member)
+{
+    sheet.setText(row, Relation, Relationship::texts().value(member.Rec_JoHap_Fm(5)));
+    sheet.setText(row, ChartNo, member.Rec_ChtNo);
+    sheet.setText(row, Name, member.Rec_Name);
+    sheet.setText(row, ResidentNumber, dashedId(member.Rec_Id));
+    sheet.setText(row, Message, member.Rec_Mv);
+    sheet.setText(row, Memo, member.Rec_Mm);
+    sheet.setText(row, StoredNo, member.Rec_ChtNo);
+}
+
+QString FamilyTree::search()
+{
+    const QString insured = onForm_().patient.Rec_Pid;
+    clear();
+    if (insured.isEmpty()) return {};
+    QString failure;
+    QStringList chtNos;
+    try {
+        const Database people(Settings::current().Path_Person);
+        for (Rows row = people.rows("select * from {person} where Pid = ? order by fm5, Code", {insured});
+             row.next();) {
+            Class_Person member;
+            member.load(row);
+            sheet.setRows(sheet.rows() + 1);
+            show(sheet.rows(), member);
+            chtNos += member.Rec_ChtNo;
+        }
+        for (const qint64 amount : unpaidAmounts(chtNos)) owed_ += amount;
+    } catch (const DbError &error) {
+        failure = error.text;
+    }
+    sheet.setRows(sheet.rows() + 1); // for a new relative
+    return failure;
+}
+
+void FamilyTree::chartNoTyped(int row)
+{
+    const QString typed = withoutDashes(sheet.text(row, ChartNo));
+    Class_Person member;
+    member.DbPath = Settings::current().Path_Person;
+    member.FindItem = typed;
+    if (!typed.isEmpty() && !member.Find()) return;
+    const QString relation = sheet.text(row, Relation);
+    show(row, member);
+    if (member.Finded || typed.isEmpty()) return;
+    // Nobody yet. Whole resident numbers are chart numbers too.
+    sheet.setText(row, Relation, relation);
+    sheet.setText(row, ChartNo, typed);
+    if (typed.size() == 13) sheet.setText(row, ResidentNumber, dashedId(typed));
+}
+
+bool FamilyTree::isPatientOnForm(int row) const
+{
+    return isStored(row) && sheet.text(row, StoredNo) == onForm_().patient.Rec_ChtNo;
+}
+
+Registration::Result FamilyTree::save(int row, Registration &relative)
+{
+    const Registration from = onForm_();
+    const QString name = sheet.text(row, Name).trimmed();
+    Class_Person &person = relative.patient;
+    if (isStored(row)) {
+        if (!relative.open(sheet.text(row, StoredNo))) return {};
+        // A name typed over another patient's is somebody else; names are corrected on the form.
+        if (person.Rec_Name != name) return {false, false, Registration::offerOwner(person)};
+    } else {
+        relative.proposeNumber();
+        if (const QString typed = withoutDashes(sheet.text(row, ChartNo)); !typed.isEmpty())
+            person.Rec_ChtNo = typed;
+        person.Rec_Name = name;
+        person.Rec_Ymd = Clock::ymd();
+        relative.history = from.history;
+    }
+    if (person.Rec_Id->isEmpty()) person.Rec_Id = withoutDashes(sheet.text(row, ResidentNumber));
+    person.Rec_Mv = sheet.text(row, Message);
+    person.Rec_Mm = sheet.text(row, Memo);
+
+    person.Rec_Pid = from.patient.Rec_Pid;
+    person.Rec_Post = from.patient.Rec_Post;
+    person.Rec_Addr1 = from.patient.Rec_Addr1;
+    person.Rec_Addr2 = from.patient.Rec_Addr2;
+    person.Rec_Tel = from.patient.Rec_Tel;
+    for (const int i : {2, 3, 4}) person.Rec_Tt(i) = from.patient.Rec_Tt(i);
+    for (int i = 1; i <= 5; ++i) person.Rec_Gb(i) = from.patient.Rec_Gb(i);
+    relative.history.enter(Entitlement::of(from.patient, 5));
+    Entitlement inForce = relative.history(5);
+    inForce.relation = int(leadingNumber(sheet.text(row, Relation)));
+    inForce.into(person, 5);
+
+    const Registration::Result result = relative.save();
+    if (!result.saved) return result;
+    show(row, person);
+    if (row == sheet.rows()) sheet.setRows(row + 1);
+    return result;
+}
+
+Registration::Result FamilyTree::save(int row)
+{
+    Registration relative;
+    return save(row, relative);
+}
+
+bool FamilyTree::takeOut(int row)
+{
+    Class_Person member;
+    member.DbPath = Settings::current().Path_Person;
+    member.FindItem = sheet.text(row, StoredNo);
+    if (member.FindItem.isEmpty() || !member.Find()) return false;
+    member.Rec_Pid = QString();
+    return !member.Finded || member.Insert();
+}
+
+bool FamilyTree::receive(int row)
+{
+    Registration relative;
+    if (isStored(row) ? !relative.open(sheet.text(row, StoredNo)) : !save(row, relative).saved) return false;
+    // He comes with the patient on the form: same day, same classes, same insurer.
+    const Registration from = onForm_();
+    relative.day = from.day;
+    for (int i = 1; i <= 5; ++i) relative.patient.Rec_Gb(i) = from.patient.Rec_Gb(i);
+    relative.patient.Rec_JoHap_Code(5) = from.patient.Rec_JoHap_Code(5);
+    return relative.enterVisit();
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "platform/sheet.h"
+#include "reception/registration/registration.h"
+
+// The family of the patient on a form: everybody with the same insured person. Relatives who aren't patients
+// yet are typed into its last row, and take over his address, telephones, classes and insurance.
+class FamilyTree
+{
+public:
+    enum Column { Relation = 1, ChartNo, Name, ResidentNumber, Message, Memo, StoredNo };
+
+    // Answers the patient as the form has him now.
+    explicit FamilyTree(std::function<Registration()> onForm);
+
+    Sheet sheet;
+    void clear();
+    void setEditable(bool on);            // otherwise rows are only chosen
+    QString search();                     // what failed, if anything
+    qint64 owed() const { return owed_; } // by the whole family
+
+    void chartNoTyped(int row);
+    bool isStored(int row) const { return !sheet.text(row, StoredNo).isEmpty(); }
+    bool isPatientOnForm(int row) const;
+
+    // As Registration::save(); the row then holds him as he is stored.
+    Registration::Result save(int row);
+    bool takeOut(int row);
+    bool receive(int row); // puts him on today's waiting list; a typed relative is saved first
+
+private:
+    Registration::Result save(int row, Registration &relative);
+    void show(int row, const Class_Person &member);
+
+    std::function<Registration()> onForm_;
+    qint64 owed_ = 0;
+};

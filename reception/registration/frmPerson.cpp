@@ -1,0 +1,326 @@
+#include "reception/registration/frmPerson.h"
+
+#include "foundation/holidays.h"
+#include "foundation/settings.h"
+#include "look/form.h"
+#include "look/monthcalendar.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+#include "reception/registration/fieldhelp.h"
+#include "reception/registration/frmPersonJoHap.h"
+#include "reception/registration/personfields.h"
+#include "reception/registration/unpaid.h"
+#include "reception/registration/visitdays.h"
+
+#include <QFocusEvent>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPushButton>
+#include <QScrollArea>
+
+// The button stands below the last field, and what the pane is too low for is reached by scrolling.
+static QWidget *scrolling(Form *form, QPushButton *button)
+{
+    auto *inside = new QWidget;
+    auto *layout = new QVBoxLayout(inside);
+    layout->setContentsMargins(12, 12, 16, 12);
+    layout->addWidget(form);
+    layout->addWidget(button, 0, Qt::AlignRight);
+    layout->addStretch();
+    auto *area = new QScrollArea;
+    area->setWidgetResizable(true);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    area->setWidget(inside);
+    return area;
+}
+
+frmPerson::frmPerson()
+    : Pane("환자신상"), fields_(new PersonFields(Screen::Reception, this)), day_(new DateField),
+      receive_(new QPushButton("접    수")), calendar_(new MonthCalendar),
+      help_(new FieldHelp(":/registration/personhelp.txt", this)), history_(new frmPersonJoHap(this)),
+      form_(makeForm())
+{
+    auto *content = new QWidget;
+    auto *columns = new QHBoxLayout(content);
+    auto *beside = new QVBoxLayout;
+    columns->setContentsMargins(0, 0, 0, 0);
+    columns->setSpacing(0);
+    columns->addWidget(scrolling(form_, receive_), 2);
+    columns->addLayout(beside, 1);
+    beside->setSpacing(0);
+    beside->addWidget(calendar_);
+    beside->addWidget(help_->view(), 1);
+    setContent(content);
+
+    connect(addCommand("보험변동 List"), &QPushButton::clicked, this, &frmPerson::showHistory);
+    connect(history_, &frmPersonJoHap::removed, this, [this](int slot) {
+        registration_.history.remove(slot);
+        history_->fill(registration_.history);
+    });
+    connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
+    connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
+    connect(calendar_, &MonthCalendar::monthShown, this, &frmPerson::showVisits);
+    clear();
+}
+
+Form *frmPerson::makeForm()
+{
+    auto *form = new Form(2);
+    const PersonFields &f = *fields_;
+    const auto legend = [](const QStringList &texts) {
+        auto *label = new QLabel(texts.join(' '));
+        label->setProperty("role", "quiet");
+        return label;
+    };
+    const struct {
+        const char *label;
+        QList<QWidget *> fields;
+        int groups = 1;
+    } lines[] = {
+        {"챠트번호", {f.chtNo}},
+        {"수진자명", {f.name}},
+        {"주민번호", {f.id}},
+        {"", {f.age, f.status}},
+        {"전화번호", {f.tel}},
+        {"직장전화", {f.tel2}},
+        {"주    소", {f.post, f.addr1}, 2},
+        {"", {f.addr2}, 2},
+        {"보험구분", {f.insuranceClass}},
+        {"진료구분", {f.specialCase}},
+        {"접수구분", {f.examKind}},
+        {"진 료 과", {f.department}},
+        {"진 료 실", {f.room}},
+        {"접수일자", {day_}},
+        {"증  발행일", {f.insuredFrom}},
+        {"조합  기호", {f.insurer}},
+        {"조합  명칭", {f.insurerName}},
+        {"보험증번호", {f.card}},
+        {"피보험자명", {f.insured}},
+        {"", {f.insuredId}},
+        {"조합  분류", {f.insurerKind, legend(InsurerKind::texts())}, 2},
+        {"관      계", {f.relation, legend(Relationship::texts())}, 2},
+        {"공제번호", {f.mutualNo}},
+        {"공제명칭", {f.mutualName}},
+        {"전달사항", {f.message}, 2},
+        {"메  모", {f.memo}, 2},
+    };
+    QString topic;
+    for (const auto &line : lines) {
+        if (*line.label) topic = line.label;
+        if (line.fields.size() == 1)
+            form->add(line.label, line.fields.first(), line.groups);
+        else
+            form->add(line.label, line.fields, line.groups);
+        for (QWidget *field : line.fields) {
+            field->setProperty("topic", topic);
+            field->installEventFilter(this);
+        }
+    }
+    f.post->setFixedWidth(64);
+    form->walkWithArrows();
+    form->leaveOut(day_); // it is right nearly always
+    fields_->attach(form);
+    form->onEnter(f.chtNo, [this] { return findByNumber(); });
+    form->onEnter(f.name, [this] { return findByName(); });
+    form->onEnter(f.id, [this] { return checkResidentNumber(); });
+    connect(form, &Form::finished, receive_, [this] { receive_->setFocus(); });
+
+    receive_->setProperty("role", "main");
+    receive_->setProperty("tall", true);
+    receive_->setProperty("topic", "접    수");
+    receive_->setAutoDefault(true); // Enter presses it
+    receive_->installEventFilter(this);
+    return form;
+}
+
+// ---- the keys come to a field
+
+// By key or mouse, not when a window or a list above the form closes: the receptionist is where she was.
+static bool comesAnew(const QEvent *event)
+{
+    const Qt::FocusReason reason = static_cast<const QFocusEvent *>(event)->reason();
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::MouseFocusReason;
+}
+
+bool frmPerson::eventFilter(QObject *field, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Home) {
+        next();
+        return true;
+    }
+    if (event->type() == QEvent::FocusIn) {
+        help_->turnTo(field->property("topic").toString());
+        if (field == fields_->chtNo && comesAnew(event)) begin();
+    }
+    return Pane::eventFilter(field, event);
+}
+
+void frmPerson::next()
+{
+    begin();
+    fields_->chtNo->setFocus(Qt::OtherFocusReason);
+}
+
+void frmPerson::begin()
+{
+    clear();
+    const QString last = registration_.proposeNumber();
+    fields_->show(registration_);
+    setReport(last.isEmpty() ? "신상등록" : QString("신상등록{마지막챠트번호: %1}").arg(last));
+    fields_->chtNo->selectAll();
+}
+
+// ---- who is on the form
+
+void frmPerson::clear()
+{
+    const QDate before = registration_.day;
+    registration_.clear();
+    show();
+    setReport("신상등록");
+    if (registration_.day != before) emit dayChanged(registration_.day);
+}
+
+void frmPerson::show()
+{
+    fields_->show(registration_);
+    day_->setDate(registration_.day);
+    calendar_->setDate(registration_.day);
+    showVisits(registration_.day);
+    history_->fill(registration_.history);
+    emit patientChanged();
+}
+
+Registration frmPerson::onForm()
+{
+    fields_->into(registration_);
+    return registration_;
+}
+
+QString frmPerson::age() const { return fields_->age->text(); }
+
+bool frmPerson::hasPatient() { return !onForm().patient.Rec_Name->isEmpty(); }
+
+bool frmPerson::open(const QString &chtNo, const QDate &day)
+{
+    clear();
+    if (day.isValid()) setDay(day);
+    if (!find(chtNo)) return false;
+    fields_->name->setFocus(Qt::TabFocusReason);
+    return true;
+}
+
+bool frmPerson::find(const QString &chtNo)
+{
+    if (!registration_.open(chtNo)) return false;
+    show();
+    try {
+        setReport(QString("[현미수금:%1]").arg(unpaidAmounts({chtNo}).value(chtNo)));
+    } catch (const DbError &error) {
+        tell(error.text);
+    }
+    return true;
+}
+
+void frmPerson::setDay(const QDate &day)
+{
+    if (day == registration_.day) return;
+    registration_.day = day;
+    day_->setDate(day);
+    calendar_->setDate(day);
+    fields_->showAge(day);
+    emit dayChanged(day);
+}
+
+void frmPerson::setDepartment(int place) { fields_->department->setCurrentIndex(place); }
+
+void frmPerson::showVisits(const QDate &month)
+{
+    const QString chtNo = registration_.patient.Finded ? registration_.patient.Rec_ChtNo.text() : QString();
+    QMap<QDate, MonthCalendar::Day> days;
+    for (QDate day(month.year(), month.month(), 1); day.month() == month.month(); day = day.addDays(1))
+        if (IsHoliday(day.toString("yyyyMMdd"))) days[day].holiday = true;
+    if (!chtNo.isEmpty())
+        for (const auto &[day, visit] : visitDays(chtNo, month).asKeyValueRange())
+            days[day] = {visit.fill, visit.framed, days[day].holiday, visit.mark, visit.tip};
+    calendar_->setDays(days);
+}
+
+// ---- what Enter does
+
+// Nobody found: a new patient under this number.
+bool frmPerson::findByNumber()
+{
+    find(onForm().patient.Rec_ChtNo);
+    return true;
+}
+
+bool frmPerson::findByName()
+{
+    if (!isOn(170) || registration_.patient.Finded || !pickByName) return true;
+    const QString picked = pickByName(fields_->name->text().trimmed());
+    return picked.isEmpty() || !open(picked);
+}
+
+bool frmPerson::checkResidentNumber()
+{
+    const QString chtNo = fields_->chtNo->value();
+    if (fields_->id->value().isEmpty() && chtNo.size() == 13)
+        fields_->id->setValue(chtNo); // typed one field too early
+    const QString other = onForm().offerSameResident();
+    if (!other.isEmpty() && open(other)) {
+        fields_->tel->setFocus(Qt::TabFocusReason);
+        return false;
+    }
+    fields_->showAge(registration_.day);
+    return true;
+}
+
+// ---- saving
+
+bool frmPerson::isComplete()
+{
+    const bool hasNumber = !onForm().patient.Rec_ChtNo->isEmpty(), hasName = hasPatient();
+    if (!hasNumber) form_->setWrong(fields_->chtNo, "챠트번호를 넣으세요.");
+    if (!hasName) form_->setWrong(fields_->name, "수진자명을 넣으세요.");
+    return hasNumber && hasName;
+}
+
+void frmPerson::saveAndReceive()
+{
+    if (!isComplete()) return;
+    const Registration::Result result = registration_.saveAndReceive();
+    if (result.listed) emit received(registration_.patient.Rec_ChtNo);
+    finish(result, result.listed);
+}
+
+void frmPerson::save()
+{
+    if (!isComplete()) return;
+    const Registration::Result result = registration_.save();
+    finish(result, result.saved);
+}
+
+void frmPerson::finish(const Registration::Result &result, bool isDone)
+{
+    if (!result.openInstead.isEmpty())
+        open(result.openInstead);
+    else if (isDone)
+        next();
+    else if (result.saved)
+        show(); // under the number that he has now
+}
+
+void frmPerson::showHistory() { history_->toggle(mapToGlobal(QPoint(0, head()->height()))); }
+
+void frmPerson::remove()
+{
+    Class_Person &patient = registration_.patient;
+    if (!patient.Finded) return;
+    const QString question = QString("챠트번호 '%1'인 환자 '%2'의 신상을 삭제합니다.");
+    if (!ask(question.arg(patient.Rec_ChtNo.text(), patient.Rec_Name.text()))) return;
+    patient.FindItem = patient.Rec_ChtNo;
+    if (patient.Delete()) next();
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "look/pane.h"
+#include "reception/registration/registration.h"
+
+class DateField;
+class FieldHelp;
+class Form;
+class MonthCalendar;
+class PersonFields;
+class QPushButton;
+class frmPersonJoHap;
+
+// Reception's patient form: finds a patient or takes a new one in, and puts him on the waiting list.
+//
+// Whoever comes to the chart number begins with the next patient: the form empties itself and proposes a
+// number.
+class frmPerson : public Pane
+{
+    Q_OBJECT
+public:
+    frmPerson();
+
+    Registration onForm(); // as it stands there now
+    bool hasPatient();     // somebody with a name, stored or not
+    QDate day() const { return registration_.day; }
+    QString age() const; // "34.2(남)"
+
+    bool open(const QString &chtNo, const QDate &day = {});
+    void next(); // to the chart number of the next patient
+
+    void saveAndReceive();
+    void save();
+    void remove();
+    void showHistory(); // of his insurance, or hides it
+
+    void setDepartment(int place);
+
+    // Shows the patients of a name, and answers the chart number of the one that was picked.
+    std::function<QString(const QString &name)> pickByName;
+
+signals:
+    void patientChanged();             // another one is on the form, or none
+    void dayChanged(const QDate &day); // of the visit
+    void received(const QString &chtNo);
+
+protected:
+    bool eventFilter(QObject *field, QEvent *event) override;
+
+private:
+    Form *makeForm();
+    void begin(); // with a new patient
+    void clear();
+    bool find(const QString &chtNo);
+    void show();
+    void showVisits(const QDate &month);
+    void setDay(const QDate &day);
+
+    bool findByNumber();
+    bool findByName();
+    bool checkResidentNumber();
+    bool isComplete();
+    void finish(const Registration::Result &result, bool isDone);
+
+    Registration registration_;
+    PersonFields *fields_;
+    DateField *day_;
+    QPushButton *receive_;
+    MonthCalendar *calendar_;
+    FieldHelp *help_;
+    frmPersonJoHap *history_;
+    Form *form_;
+};

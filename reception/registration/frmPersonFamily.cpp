@@ -1,0 +1,77 @@
+#include "reception/registration/frmPersonFamily.h"
+
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QMenu>
+
+frmPersonFamily::frmPersonFamily(std::function<Registration()> onForm)
+    : Pane("가계도"), tree_(std::move(onForm)), view_(new SheetView(&tree_.sheet))
+{
+    view_->setEmptyText("환자를 찾으면 가족이 나옵니다.");
+    setContent(view_);
+    connect(&tree_.sheet, &Sheet::edited, this, [this](int row, int column) {
+        if (column == FamilyTree::ChartNo) tree_.chartNoTyped(row);
+    });
+    connect(view_, &SheetView::menuWanted, this,
+            [this](int row, int, const QPoint &at) { showMenu(row, at); });
+}
+
+void frmPersonFamily::clear()
+{
+    tree_.clear();
+    setReport({});
+}
+
+void frmPersonFamily::search()
+{
+    if (!isVisible()) return;
+    const QString failure = tree_.search();
+    setReport(tree_.owed() > 0 ? QString("[총미수금:%1]").arg(tree_.owed()) : QString());
+    if (!failure.isEmpty()) tell(failure);
+}
+
+void frmPersonFamily::showEvent(QShowEvent *event)
+{
+    Pane::showEvent(event);
+    search();
+}
+
+void frmPersonFamily::setInput(bool on)
+{
+    tree_.setEditable(on);
+    view_->setFocus();
+}
+
+void frmPersonFamily::showMenu(int row, const QPoint &at)
+{
+    const QString name = row ? tree_.sheet.text(row, FamilyTree::Name) : QString();
+    const bool isStored = row && tree_.isStored(row),
+               isRelative = !name.isEmpty() && !tree_.isPatientOnForm(row);
+    QMenu menu;
+    menu.addAction("입력모드로 전환", this, [this] { setInput(true); });
+    menu.addAction("선택모드로 전환", this, [this] { setInput(false); });
+    menu.addSeparator();
+    menu.addAction(isRelative ? QString("'%1'을(를) 신상등록 및 가계도저장").arg(name) : "가계도저장", this,
+                   [=, this] { save(row); })
+        ->setEnabled(isRelative);
+    menu.addSeparator();
+    menu.addAction(isRelative ? QString("'%1'을(를) 가계도에서 삭제").arg(name) : "가계도 삭제", this,
+                   [=, this] {
+                       if (tree_.takeOut(row)) search();
+                   })
+        ->setEnabled(isRelative && isStored);
+    menu.addSeparator();
+    menu.addAction(name.isEmpty() ? "바로 접수하기" : QString("'%1'을(를) 바로 접수하기").arg(name), this,
+                   [=, this] {
+                       if (tree_.receive(row)) emit received(tree_.sheet.text(row, FamilyTree::StoredNo));
+                   })
+        ->setEnabled(!name.isEmpty());
+    menu.exec(at);
+}
+
+void frmPersonFamily::save(int row)
+{
+    const Registration::Result result = tree_.save(row);
+    if (!result.openInstead.isEmpty()) emit patientWanted(result.openInstead);
+}

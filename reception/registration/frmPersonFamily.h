@@ -1,0 +1,31 @@
+#pragma once
+#include "look/pane.h"
+#include "reception/registration/familytree.h"
+
+class SheetView;
+
+// The family of the patient on the form, with the commands of its menu.
+class frmPersonFamily : public Pane
+{
+    Q_OBJECT
+public:
+    explicit frmPersonFamily(std::function<Registration()> onForm);
+
+    void search(); // when another patient is on the form
+    void clear();
+
+signals:
+    void patientWanted(const QString &chtNo);
+    void received(const QString &chtNo); // a relative is on the waiting list
+
+protected:
+    void showEvent(QShowEvent *event) override;
+
+private:
+    void showMenu(int row, const QPoint &at);
+    void save(int row);
+    void setInput(bool on);
+
+    FamilyTree tree_;
+    SheetView *view_;
+};

@@ -1,0 +1,71 @@
+#include "reception/registration/frmPersonJoHap.h"
+
+#include "foundation/codes.h"
+#include "foundation/texts.h"
+#include "look/sheetview.h"
+
+#include <QKeyEvent>
+#include <QMenu>
+#include <QVBoxLayout>
+
+frmPersonJoHap::frmPersonJoHap(QWidget *parent)
+    : QWidget(parent, Qt::Tool), sheet_({{"증 발행일", 90},
+                                         {"조합 기호", 80},
+                                         {"조합 명칭", 150, Sheet::Text, false, true},
+                                         {"보험증번호", 120},
+                                         {"피보험자명", 90},
+                                         {"관계", 70},
+                                         {"조합 분류", 70}}),
+      view_(new SheetView(&sheet_))
+{
+    setWindowTitle("조합관련정보");
+    setAttribute(Qt::WA_ShowWithoutActivating);
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(view_);
+    resize(704, 26 + 5 * 24 + 2);
+    connect(view_, &SheetView::menuWanted, this,
+            [this](int row, int, const QPoint &at) { showMenu(row, at); });
+}
+
+void frmPersonJoHap::fill(const InsuranceSlots &history)
+{
+    sheet_.beginFill();
+    sheet_.setRows(0);
+    sheet_.setRows(InsuranceSlots::count);
+    for (int slot = 1; slot <= InsuranceSlots::count; ++slot) {
+        const Entitlement &entry = history(slot);
+        if (entry.from.isEmpty()) continue;
+        const QStringList texts{dashedYmd(entry.from),
+                                entry.insurer,
+                                entry.insurerName,
+                                entry.card,
+                                entry.insured,
+                                Relationship::texts().value(entry.relation),
+                                InsurerKind::texts().value(entry.kind)};
+        for (int i = 0; i < texts.size(); ++i) sheet_.setText(slot, i + 1, texts[i]);
+    }
+    sheet_.endFill();
+}
+
+void frmPersonJoHap::toggle(const QPoint &corner)
+{
+    move(corner);
+    setVisible(!isVisible());
+}
+
+void frmPersonJoHap::showMenu(int row, const QPoint &at)
+{
+    if (row < 1 || sheet_.text(row, 1).isEmpty()) return;
+    QMenu menu;
+    menu.addAction("보험정보삭제", this, [this, row] { emit removed(row); });
+    menu.exec(at);
+}
+
+void frmPersonJoHap::keyPressEvent(QKeyEvent *key)
+{
+    if (key->key() == Qt::Key_Escape)
+        hide();
+    else
+        QWidget::keyPressEvent(key);
+}

@@ -1,0 +1,72 @@
+#include "reception/registration/insurance.h"
+
+#include "foundation/codes.h"
+#include "foundation/masters.h"
+#include "foundation/settings.h"
+
+#include <algorithm>
+
+Entitlement Entitlement::of(const Class_Person &patient, int slot)
+{
+    return {patient.Rec_JoHap_Ymd(slot), patient.Rec_JoHap_Code(slot), patient.Rec_JoHap_Name(slot),
+            patient.Rec_JoHap_Id(slot),  patient.Rec_JoHap_PNm(slot),  patient.Rec_JoHap_Fm(slot),
+            patient.Rec_JoHap_Br(slot)};
+}
+
+void Entitlement::into(Class_Person &patient, int slot) const
+{
+    patient.Rec_JoHap_Ymd(slot) = from;
+    patient.Rec_JoHap_Code(slot) = insurer;
+    patient.Rec_JoHap_Name(slot) = insurerName;
+    patient.Rec_JoHap_Id(slot) = card;
+    patient.Rec_JoHap_PNm(slot) = insured;
+    patient.Rec_JoHap_Fm(slot) = relation;
+    patient.Rec_JoHap_Br(slot) = kind;
+}
+
+InsuranceSlots::InsuranceSlots(const Class_Person &patient)
+{
+    for (int slot = 1; slot <= count; ++slot) {
+        const Entitlement entry = Entitlement::of(patient, slot);
+        if (QDate::fromString(entry.from, "yyyyMMdd").isValid()) slots_[slot - 1] = entry;
+    }
+    sort();
+}
+
+void InsuranceSlots::into(Class_Person &patient) const
+{
+    for (int slot = 1; slot <= count; ++slot) slots_[slot - 1].into(patient, slot);
+}
+
+void InsuranceSlots::sort()
+{
+    std::stable_sort(slots_.begin(), slots_.end(),
+                     [](const Entitlement &a, const Entitlement &b) { return a.from < b.from; });
+}
+
+void InsuranceSlots::enter(const Entitlement &entitlement)
+{
+    auto place = std::find_if(slots_.begin(), slots_.end(),
+                              [&](const Entitlement &entry) { return entry.from == entitlement.from; });
+    if (place == slots_.end()) place = slots_.begin();
+    *place = entitlement;
+    sort();
+}
+
+void InsuranceSlots::remove(int slot)
+{
+    slots_[slot - 1] = {};
+    sort();
+}
+
+std::optional<Insurer> insurerOf(const QString &code)
+{
+    Class_JoHap insurer;
+    insurer.DbPath = Settings::current().Path_JoHap;
+    insurer.FindItem = code;
+    if (!insurer.Find()) return {};
+    if (insurer.Finded) return Insurer{true, insurer.Rec_Name, insurer.Rec_Gb};
+    const bool isAid = code.size() == 5 || code.size() == 7,
+               isCorporation = code.size() == 4 || code.size() == 8;
+    return Insurer{false, {}, isAid ? InsurerKind::MedicalAid : isCorporation ? InsurerKind::Corporation : 0};
+}

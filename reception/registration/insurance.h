@@ -1,0 +1,46 @@
+#pragma once
+#include "foundation/person.h"
+
+#include <array>
+#include <optional>
+
+// What a patient is insured by from a day on.
+struct Entitlement {
+    QString from; // YYYYMMDD
+    QString insurer = {}, insurerName = {}, card = {};
+    QString insured = {};       // whose insurance it is
+    int relation = 0, kind = 0; // Relationship to him, InsurerKind
+
+    static Entitlement of(const Class_Person &patient, int slot);
+    void into(Class_Person &patient, int slot) const;
+    bool operator==(const Entitlement &) const = default;
+};
+
+// The last five entitlements of a patient, the oldest first: what is in force always stands in slot 5, and
+// free slots before the others.
+class InsuranceSlots
+{
+public:
+    static constexpr int count = 5;
+
+    InsuranceSlots() = default;
+    explicit InsuranceSlots(const Class_Person &patient); // entries without a date are dropped
+    void into(Class_Person &patient) const;
+
+    const Entitlement &operator()(int slot) const { return slots_[slot - 1]; }
+    // Replaces the one of the same day, else takes a free slot, else the place of the oldest.
+    void enter(const Entitlement &entitlement);
+    void remove(int slot);
+
+private:
+    void sort();
+    std::array<Entitlement, count> slots_;
+};
+
+// An insurer by its code. Of one that the clinic doesn't know, the code's length tells the kind.
+struct Insurer {
+    bool isKnown = false;
+    QString name;
+    int kind = 0; // InsurerKind
+};
+std::optional<Insurer> insurerOf(const QString &code); // nothing when the table can't be read

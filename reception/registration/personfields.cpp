@@ -1,0 +1,215 @@
+#include "reception/registration/personfields.h"
+
+#include "foundation/age.h"
+#include "foundation/settings.h"
+#include "look/form.h"
+#include "platform/clock.h"
+#include "reception/registration/frmPost_Search.h"
+#include "reception/registration/postcodes.h"
+#include "reception/registration/registration.h"
+
+#include <QLabel>
+#include <QRegularExpressionValidator>
+
+ClassCombo::ClassCombo(const QStringList &texts, QWidget *parent) : CodeCombo(texts, parent)
+{
+    connect(this, &QComboBox::activated, this, [this] { isChosen_ = true; });
+    connect(this, &QComboBox::currentIndexChanged, this, [this] { isChosen_ = true; });
+}
+
+void ClassCombo::setValue(int stored, int place)
+{
+    setCurrentIndex(place >= 0 && place < count() ? place : 0);
+    stored_ = stored;
+    isChosen_ = false;
+}
+
+// ---- the fields
+
+static QLineEdit *digitField(QWidget *parent)
+{
+    auto *field = new QLineEdit(parent);
+    field->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]?"), field));
+    field->setFixedWidth(28);
+    return field;
+}
+
+PersonFields::PersonFields(Screen screen, QWidget *parent)
+    : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(new DashedField(3, 6, parent)),
+      name(new QLineEdit(parent)), tel(new QLineEdit(parent)), tel2(new QLineEdit(parent)),
+      addr1(new QLineEdit(parent)), addr2(new QLineEdit(parent)), id(new MaskField("000000-0000000", parent)),
+      insuredId(new MaskField("000000-0000000", parent)),
+      insuranceClass(new ClassCombo(InsuranceClass::texts(screen), parent)),
+      specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
+      examKind(new ClassCombo(ExamKind::texts(screen), parent)),
+      department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
+      insuredFrom(new DateField(parent)), insurer(new QLineEdit(parent)), insurerName(new QLineEdit(parent)),
+      card(new QLineEdit(parent)), insured(new QLineEdit(parent)), insurerKind(digitField(parent)),
+      relation(digitField(parent)), mutualNo(new QLineEdit(parent)), mutualName(new QLineEdit(parent)),
+      message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
+      status(new QLabel(parent)), screen_(screen)
+{
+    name->setProperty("large", true);
+    age->setProperty("role", "large");
+    status->setProperty("role", "quiet");
+    for (QLineEdit *latin : {static_cast<QLineEdit *>(chtNo), static_cast<QLineEdit *>(post), tel, tel2,
+                             insurer, card, mutualNo})
+        latin->setInputMethodHints(Qt::ImhLatinOnly);
+
+    using P = Class_Person;
+    columns_ = {
+        {chtNo, [](P &p) -> Text & { return p.Rec_ChtNo; }},
+        {name, [](P &p) -> Text & { return p.Rec_Name; }},
+        {id, [](P &p) -> Text & { return p.Rec_Id; }},
+        {tel, [](P &p) -> Text & { return p.Rec_Tel; }},
+        {tel2, [](P &p) -> Text & { return p.Rec_Tt(4); }},
+        {post, [](P &p) -> Text & { return p.Rec_Post; }},
+        {addr1, [](P &p) -> Text & { return p.Rec_Addr1; }},
+        {addr2, [](P &p) -> Text & { return p.Rec_Addr2; }},
+        {insurer, [](P &p) -> Text & { return p.Rec_JoHap_Code(5); }},
+        {insurerName, [](P &p) -> Text & { return p.Rec_JoHap_Name(5); }},
+        {card, [](P &p) -> Text & { return p.Rec_JoHap_Id(5); }},
+        {insured, [](P &p) -> Text & { return p.Rec_JoHap_PNm(5); }},
+        {insuredId, [](P &p) -> Text & { return p.Rec_Pid; }},
+        {mutualNo, [](P &p) -> Text & { return p.Rec_Tt(2); }},
+        {mutualName, [](P &p) -> Text & { return p.Rec_Tt(3); }},
+        {message, [](P &p) -> Text & { return p.Rec_Mv; }},
+        {memo, [](P &p) -> Text & { return p.Rec_Mm; }},
+    };
+    Class_Person widths;
+    for (const Column &column : columns_) {
+        const bool hasDash = qobject_cast<DashedField *>(column.field);
+        if (column.field->inputMask().isEmpty())
+            limitBytes(column.field, column.of(widths).width() + hasDash);
+    }
+}
+
+static QString valueOf(const QLineEdit *field)
+{
+    if (auto *masked = qobject_cast<const MaskField *>(field)) return masked->value();
+    if (auto *dashed = qobject_cast<const DashedField *>(field)) return dashed->value();
+    return field->text().trimmed();
+}
+
+static void setValue(QLineEdit *field, const QString &value)
+{
+    if (auto *masked = qobject_cast<MaskField *>(field)) return masked->setValue(value);
+    if (auto *dashed = qobject_cast<DashedField *>(field)) return dashed->setValue(value);
+    field->setText(value);
+    field->setCursorPosition(0);
+}
+
+void PersonFields::show(const Registration &registration)
+{
+    Class_Person person = registration.patient;
+    for (Column &column : columns_) {
+        setValue(column.field, column.of(person));
+        column.known = valueOf(column.field);
+    }
+    insuranceClass->setValue(person.Rec_Gb(1), person.Rec_Gb(1));
+    department->setValue(person.Rec_Gb(2), Department::placeOfCode(person.Rec_Gb(2)));
+    specialCase->setValue(person.Rec_Gb(3), SpecialCase::placeOfCode(person.Rec_Gb(3)));
+    examKind->setValue(person.Rec_Gb(4), person.Rec_Gb(4));
+    room->setValue(person.Rec_Gb(5), person.Rec_Gb(5));
+    insuredFrom->setYmd(person.Rec_JoHap_Ymd(5));
+    insurerKind->setText(QString::number(person.Rec_JoHap_Br(5)));
+    relation->setText(QString::number(person.Rec_JoHap_Fm(5)));
+    status->setText(person.Rec_Tt(1));
+    showAge(registration.day);
+}
+
+void PersonFields::into(Registration &registration)
+{
+    Class_Person &person = registration.patient;
+    for (Column &column : columns_) {
+        const QString value = valueOf(column.field);
+        if (value != column.known) column.of(person) = column.known = value;
+    }
+    person.Rec_Gb(1) = insuranceClass->value();
+    person.Rec_Gb(2) = department->value();
+    person.Rec_Gb(3) = specialCase->value();
+    person.Rec_Gb(4) = examKind->value();
+    person.Rec_Gb(5) = room->value();
+    person.Rec_JoHap_Ymd(5) = insuredFrom->date().isValid() ? insuredFrom->ymd() : Clock::ymd();
+    person.Rec_JoHap_Br(5) = insurerKind->text().toInt();
+    person.Rec_JoHap_Fm(5) = relation->text().toInt();
+}
+
+void PersonFields::showAge(const QDate &day)
+{
+    const QString number = id->value();
+    age->setText(number.isEmpty()
+                     ? QString()
+                     : QString("%1(%2)").arg(AgeText(day.toString("yyyyMMdd"), number), sexOf(number)));
+}
+
+// ---- what Enter does
+
+void PersonFields::attach(Form *form)
+{
+    form->onEnter(post, [this] { return takeAddress(); });
+    form->onEnter(addr1, [this] { return searchAddress(); });
+    form->onEnter(insurer, [this] { return takeInsurer(); });
+    if (screen_ == Screen::Reception) form->onEnter(card, [this] { return guessKind(); });
+    form->onEnter(insured, [this] { return copyInsured(); });
+}
+
+// Only a code that was typed is looked up: an address that somebody wrote out stays.
+bool PersonFields::takeAddress()
+{
+    if (!post->isModified()) return true;
+    const QString code = post->value();
+    const auto address = code.isEmpty() ? Postcodes::Address() : Postcodes::resolve(code);
+    if (!address) return true;
+    post->setValue(address->postcode);
+    addr1->setText(address->line1);
+    if (address->ownCode.isEmpty()) return true;
+    addr2->setText(address->line2);
+    addr2->setFocus(Qt::TabFocusReason);
+    return false;
+}
+
+bool PersonFields::searchAddress()
+{
+    const QString words = addr1->text().trimmed();
+    const bool isFragment = isOn(150) && !words.isEmpty() && words.size() <= 5 && addr1->isModified();
+    if (words != "?" && !isFragment) return true;
+    frmPost_Search search(words == "?" ? QString() : words, addr1->window());
+    search.exec();
+    if (search.picked().isEmpty()) return true;
+    post->setValue(search.picked());
+    post->setModified(true);
+    return takeAddress();
+}
+
+bool PersonFields::takeInsurer()
+{
+    if (!insurer->isModified()) return true;
+    const QString code = insurer->text().trimmed();
+    const auto found = code.isEmpty() ? Insurer() : insurerOf(code);
+    if (!found) return true;
+    // The chart keeps what the doctor sees there of an insurer that it doesn't know.
+    if (found->isKnown || screen_ == Screen::Reception) insurerName->setText(found->name);
+    if (found->isKnown || screen_ == Screen::Reception || found->kind)
+        insurerKind->setText(QString::number(found->kind));
+    return true;
+}
+
+bool PersonFields::guessKind()
+{
+    const bool isOnlyCard = insurer->text().trimmed().isEmpty() && insurerName->text().trimmed().isEmpty();
+    if (card->text().trimmed().size() == 13 && insurerKind->text().toInt() == 0 && isOnlyCard)
+        insurerKind->setText(QString::number(InsurerKind::Corporation));
+    return true;
+}
+
+// Nobody named: the patient himself is the insured person. A number that stands there joins him to a family,
+// and stays.
+bool PersonFields::copyInsured()
+{
+    if (!insured->text().trimmed().isEmpty() || !insuredId->value().isEmpty()) return true;
+    insured->setText(name->text());
+    insuredId->setValue(id->value());
+    relation->setText(QString::number(Relationship::Self));
+    return true;
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "foundation/codes.h"
+#include "look/fields.h"
+
+class Class_Person;
+class Form;
+class QLabel;
+class Registration;
+class Text;
+
+// One of the patient's five classes. A stored value that the list doesn't know stays until the user chooses.
+class ClassCombo : public CodeCombo
+{
+    Q_OBJECT
+public:
+    explicit ClassCombo(const QStringList &texts, QWidget *parent = nullptr);
+    int value() const { return isChosen_ ? currentIndex() : stored_; }
+    void setValue(int stored, int place);
+
+private:
+    int stored_ = 0;
+    bool isChosen_ = false;
+};
+
+// The fields of a patient and what Enter does in them. Reception and chart place them in forms of their own:
+//
+//     form->add("수진자명", fields->name);
+//     ...
+//     fields->attach(form);
+//
+// show() fills them from a registration, into() writes what they hold back into it.
+class PersonFields : public QObject
+{
+    Q_OBJECT
+public:
+    PersonFields(Screen screen, QWidget *parent);
+    void attach(Form *form);
+
+    void show(const Registration &patient);
+    void into(Registration &patient);
+    void showAge(const QDate &day); // from the resident number as it is typed
+
+    DashedField *chtNo, *post;
+    QLineEdit *name, *tel, *tel2, *addr1, *addr2;
+    MaskField *id, *insuredId;
+    ClassCombo *insuranceClass, *specialCase, *examKind, *department, *room;
+    DateField *insuredFrom;
+    QLineEdit *insurer, *insurerName, *card, *insured, *insurerKind, *relation, *mutualNo, *mutualName;
+    NoteField *message, *memo;
+    QLabel *age, *status; // computed, and the text of tt1
+
+private:
+    struct Column {
+        QLineEdit *field;
+        Text &(*of)(Class_Person &patient);
+        QString known = {}; // what both hold
+    };
+    bool takeAddress();
+    bool searchAddress();
+    bool takeInsurer();
+    bool guessKind();
+    bool copyInsured();
+
+    const Screen screen_;
+    QList<Column> columns_;
+};

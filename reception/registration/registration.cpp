@@ -1,0 +1,214 @@
+#include "reception/registration/registration.h"
+
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/masters.h"
+#include "foundation/settings.h"
+#include "foundation/station.h"
+#include "foundation/texts.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "reception/registration/chartnumbers.h"
+#include "reception/registration/residentnumber.h"
+
+static const QString emptyLine = "\r\n\r\n";
+
+void Registration::clear()
+{
+    patient.Clear();
+    patient.Rec_Gb(1) = InsuranceClass::InsuredOut;
+    patient.Rec_Gb(2) = Department::placeOfCode(Settings::current().Dept());
+    day = Clock::today();
+    patient.CurDate = day;
+    patient.Rec_JoHap_Ymd(5) = Clock::ymd();
+    history = {};
+    proposed_.clear();
+    firstVisit_ = false;
+}
+
+QString Registration::proposeNumber()
+{
+    try {
+        const auto proposal = ChartNumbers::propose();
+        if (!proposal) return {};
+        patient.Rec_ChtNo = proposed_ = proposal->number;
+        return proposal->last;
+    } catch (const DbError &error) {
+        tell(error.text);
+        return {};
+    }
+}
+
+bool Registration::open(const QString &chtNo)
+{
+    if (chtNo.trimmed().isEmpty()) return false;
+    patient.DbPath = Settings::current().Path_Person;
+    patient.FindItem = chtNo.trimmed();
+    patient.CurDate = day;
+    if (!patient.Find() || !patient.Finded) return false;
+    history = InsuranceSlots(patient);
+    if (!QDate::fromString(patient.Rec_JoHap_Ymd(5), "yyyyMMdd").isValid())
+        patient.Rec_JoHap_Ymd(5) = Clock::ymd();
+    firstVisit_ = false;
+    return true;
+}
+
+QString Registration::offerSameResident() const
+{
+    Class_Person other;
+    other.DbPath = Settings::current().Path_Person;
+    other.IndexName = "id";
+    other.FindItem = patient.Rec_Id;
+    if (patient.Finded || patient.Rec_Id->isEmpty() || !other.Find() || !other.Finded) return {};
+    const QString text = "같은 주민등록번호로 등록된 챠트가 있습니다." + emptyLine +
+                         "챠트번호 : " + other.Rec_ChtNo + emptyLine + "이 챠트번호로 전환 할까요?";
+    return ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes) ? other.Rec_ChtNo.text() : QString();
+}
+
+// ---- saving
+
+static bool acceptResidentNumber(const QString &number)
+{
+    return CheckResidentNumber(number) != NotValid ||
+           ask("주민번호가 정확하지 않습니다." + emptyLine + "그래도 저장 할까요?", "주민번호 확인");
+}
+
+Registration::Result Registration::save()
+{
+    Result result;
+    const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
+    if (isComplete && acceptResidentNumber(patient.Rec_Id)) store(result);
+    return result;
+}
+
+Registration::Result Registration::saveAndReceive()
+{
+    Result result = save();
+    if (result.saved) result.listed = enterVisit();
+    if (result.listed)
+        Station::current().SndCall(1, patient.Rec_Gb(4), Clock::ymd(), Clock::now().toString("HHmmss"),
+                                   patient.Rec_ChtNo, patient.Rec_Name);
+    return result;
+}
+
+// ---- the patient
+
+static bool isTaken(const Database &people, const QString &chtNo)
+{
+    return people.rows("select 1 from {person} where Code = ?", {chtNo}).next();
+}
+
+// Another desk may have given the number away since it was proposed, so it is taken where it is used.
+bool Registration::add()
+{
+    return patient.Save([this](const Database &people) {
+        while (patient.Rec_ChtNo == proposed_ && isTaken(people, proposed_))
+            patient.Rec_ChtNo = proposed_ = ChartNumbers::next(proposed_);
+        patient.Rec_Tt(5) = patient.Rec_ChtNo;
+        patient.store(people, TableRow::AddOnly);
+    });
+}
+
+// Insurers that the clinic meets for the first time are known from then on.
+static void keepInsurer(const Entitlement &entitlement)
+{
+    if (entitlement.insurer.isEmpty()) return;
+    Class_JoHap insurer;
+    insurer.DbPath = Settings::current().Path_JoHap;
+    insurer.FindItem = entitlement.insurer;
+    if (!insurer.Find() || insurer.Finded) return;
+    insurer.Rec_Code = entitlement.insurer;
+    insurer.Rec_Name = entitlement.insurerName;
+    insurer.Rec_Gb = entitlement.kind;
+    insurer.Insert(TableRow::AddOnly);
+}
+
+QString Registration::offerOwner(const Class_Person &owner)
+{
+    const QString chtNo = owner.Rec_ChtNo;
+    const QString text = "같은 챠트번호로 등록된 환자가 있습니다." + emptyLine + "챠트번호 : " + chtNo +
+                         emptyLine + "수진자명 : " + owner.Rec_Name + "  " + dashedId(owner.Rec_Id) +
+                         emptyLine + "이 챠트번호로 전환 할까요?";
+    return ask(text, "같은 챠트번호가 존재") ? chtNo : QString();
+}
+
+void Registration::store(Result &result)
+{
+    const Entitlement entered = Entitlement::of(patient, 5);
+    InsuranceSlots all = history;
+    all.enter(entered);
+    all.into(patient);
+    if (patient.Rec_Ymd->isEmpty()) patient.Rec_Ymd = entered.from;
+    patient.DbPath = Settings::current().Path_Person;
+
+    const bool isNew = !patient.Finded;
+    result.saved = isNew ? add() : patient.Insert();
+    if (!result.saved) {
+        entered.into(patient, 5); // as the form has it
+        Class_Person owner;
+        owner.DbPath = patient.DbPath;
+        owner.FindItem = patient.Rec_ChtNo;
+        if (patient.ErrCode == DbError::KeyTaken && owner.Find() && owner.Finded)
+            result.openInstead = offerOwner(owner);
+        return;
+    }
+    history = all;
+    patient.Finded = true;
+    if (isNew) {
+        firstVisit_ = true;
+        ChartNumbers::remember(patient.Rec_ChtNo);
+    }
+    keepInsurer(entered);
+}
+
+// ---- the visit
+
+// With more settings the visit belongs to the department at work, whose visit list it goes to.
+static int departmentOfVisit(const Class_Person &patient)
+{
+    return Settings::count() > 1 ? Department::placeOfCode(Settings::current().Dept())
+                                 : int(patient.Rec_Gb(2));
+}
+
+bool Registration::enterVisit()
+{
+    const QString ymd = day.toString("yyyyMMdd");
+    const int examKind = patient.Rec_Gb(4);
+    const bool isCheckup = examKind > 10; // checkups are listed apart, in one file for all years
+    Class_List visit;
+    visit.DbPath =
+        isCheckup ? Settings::current().Path_PLab : Settings::current().Path_List + ymd.left(4) + ".mdb";
+
+    const bool written = visit.Save([&](const Database &visits) {
+        // Whoever comes twice a day keeps his row with its amounts and orders, and waits again.
+        visit.Clear();
+        visit.load(visits, {ymd + patient.Rec_ChtNo});
+        visit.Rec_Key = ymd + patient.Rec_ChtNo;
+        visit.Rec_Code = patient.Rec_ChtNo;
+        visit.Rec_Ymd = ymd;
+        visit.Rec_Name = patient.Rec_Name;
+        visit.Rec_Id = patient.Rec_Id;
+        visit.Rec_AsCode = patient.Rec_JoHap_Code(5);
+        visit.Rec_Tme = Clock::time();
+        if (firstVisit_) visit.Rec_Nw = -1;
+        for (int i = 1; i <= 5; ++i) visit.Rec_Gb(i) = patient.Rec_Gb(i);
+        visit.Rec_Gb(2) = departmentOfVisit(patient);
+        visit.Rec_Sw(1) = ListState::Waiting;
+        visit.store(visits);
+    });
+    if (!written) return false;
+    firstVisit_ = false;
+
+    Station::current().send(
+        {.Dept = visit.Rec_Gb(2),
+         .Room = visit.Rec_Gb(5),
+         .Kind = examKind,
+         .Tme = visit.Rec_Tme,
+         .Id = visit.Rec_Id,
+         .ChtNo = visit.Rec_Code,
+         .Ymd = ymd,
+         .ListDbPath = visit.DbPath,
+         .State = isCheckup ? WaitState::RegisteredForCheckup + examKind - 11 : int(WaitState::Registered),
+         .Name = visit.Rec_Name});
+    return true;
+}

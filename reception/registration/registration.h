@@ -1,0 +1,43 @@
+#pragma once
+#include "reception/registration/insurance.h"
+
+// The patient on a registration form and what is done with him. Reception's button, menu, toolbar and family
+// tree and the chart's patient header all work through this class, and only fill it and show it.
+//
+// Each step follows only when the one before it succeeded, and other workstations hear of a visit only after
+// it was written.
+class Registration
+{
+public:
+    Registration() { clear(); }
+
+    Class_Person patient; // Finded: he is registered, and saving edits him. A new one never replaces another.
+    InsuranceSlots history; // as stored; slot 5 of the patient is what the form shows and joins it when saved
+    QDate day;              // of the visit
+
+    void clear(); // a new patient, today
+    // The next chart number, when the program gives them. Answers after which one it comes, else "".
+    QString proposeNumber();
+    bool open(const QString &chtNo); // false: nobody was found, and the form stays as it is
+
+    struct Result {
+        bool saved = false;
+        bool listed = false;
+        QString openInstead; // the typed number is another patient's, and the user wants to see him
+    };
+    Result save();           // the patient alone
+    Result saveAndReceive(); // then puts him on the waiting list and calls him on the displays
+    bool enterVisit();       // the waiting list alone, for a patient who is stored
+
+    // When a new patient's resident number is another's already, the same: it may be the same man.
+    QString offerSameResident() const;
+    // Shows whose a chart number is; answers it when the user wants to go there.
+    static QString offerOwner(const Class_Person &owner);
+
+private:
+    void store(Result &result);
+    bool add();
+
+    QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
+    bool firstVisit_ = false; // he was new, and no visit tells it yet
+};

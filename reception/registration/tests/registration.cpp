@@ -1,0 +1,372 @@
+#include "reception/registration/registration.h"
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/selection.h"
+#include "foundation/stationlog.h"
+#include "foundation/tests/sampleclinic.h"
+#include "reception/registration/chartnumbers.h"
+#include "reception/registration/familytree.h"
+#include "reception/registration/postcodes.h"
+#include "reception/registration/residentnumber.h"
+#include "reception/registration/unpaid.h"
+#include "reception/registration/visitdays.h"
+
+#include <QTest>
+
+class TestRegistration : public QObject
+{
+    Q_OBJECT
+    std::unique_ptr<SampleClinic> clinic_;
+    std::unique_ptr<StationLog> station_;
+
+    static Class_Setup &setup() { return Settings::current(); }
+
+    static Registration newPatient(const QString &name, const QString &id = "8001011000008")
+    {
+        Registration registration;
+        registration.proposeNumber();
+        registration.patient.Rec_Name = name;
+        registration.patient.Rec_Id = id;
+        return registration;
+    }
+
+    static Class_Person stored(const QString &chtNo)
+    {
+        Class_Person patient;
+        patient.DbPath = setup().Path_Person;
+        patient.FindItem = chtNo;
+        if (!patient.Find()) qFatal("patients can't be read");
+        return patient;
+    }
+
+    static Class_List visit(const QString &key, const QString &path = setup().Path_List + "2026.mdb")
+    {
+        Class_List visit;
+        visit.DbPath = path;
+        visit.FindItem = key;
+        if (!visit.Find()) qFatal("visits can't be read");
+        return visit;
+    }
+
+private slots:
+    void init()
+    {
+        clinic_ = std::make_unique<SampleClinic>();
+        station_ = std::make_unique<StationLog>();
+    }
+    void cleanup()
+    {
+        station_.reset();
+        clinic_.reset();
+    }
+
+    void residentNumbers_data()
+    {
+        QTest::addColumn<int>("expected");
+        QTest::newRow("8001011000008") << 1;
+        QTest::newRow("8001011000007") << 9;
+        QTest::newRow("8001011") << 0;
+        QTest::newRow("800101100000") << 9;
+        QTest::newRow("8013011000008") << 9; // month 13
+        QTest::newRow("800101100000a") << 9;
+        QTest::newRow("") << 9;
+    }
+    void residentNumbers()
+    {
+        QFETCH(int, expected);
+        QCOMPARE(CheckResidentNumber(QTest::currentDataTag()), expected);
+    }
+
+    void entitlements()
+    {
+        Class_Person patient;
+        patient.Rec_JoHap_Ymd(4) = "20200101";
+        patient.Rec_JoHap_Ymd(5) = "20220301";
+        InsuranceSlots all(patient);
+        const auto years = [&] {
+            QStringList years;
+            for (int slot = 1; slot <= 5; ++slot) years += all(slot).from.left(4);
+            return years.join(' ');
+        };
+        all.enter({"20240105", "2080"});
+        QCOMPARE(years(), "  2020 2022 2024");
+        all.enter({"20210101"});
+        QCOMPARE(years(), " 2020 2021 2022 2024");
+        all.enter({"20240105", "2200"}); // a correction
+        QCOMPARE(years(), " 2020 2021 2022 2024");
+        QCOMPARE(all(5).insurer, "2200");
+        all.enter({"20250101"});
+        all.enter({"20260101"}); // the sixth takes the oldest one's place
+        QCOMPARE(years(), "2021 2022 2024 2025 2026");
+        all.remove(5);
+        QCOMPARE(years(), " 2021 2022 2024 2025");
+    }
+
+    void proposedNumbers_data()
+    {
+        QTest::addColumn<QString>("way");
+        QTest::addColumn<QString>("remembered");
+        QTest::addColumn<QString>("expected");
+        QTest::newRow("after the largest") << "YES"
+                                           << ""
+                                           << "13308";
+        QTest::newRow("desk 1: odd") << "YES1"
+                                     << ""
+                                     << "13309";
+        QTest::newRow("desk 2: even") << "YES2"
+                                      << ""
+                                      << "13308";
+        QTest::newRow("desk 2 goes on") << "YES2"
+                                        << "118"
+                                        << "120";
+        QTest::newRow("desk 2 after a number of the other desk") << "YES2"
+                                                                 << "119"
+                                                                 << "120";
+        QTest::newRow("desk 1 after a number of the other desk") << "YES1"
+                                                                 << "118"
+                                                                 << "119";
+        QTest::newRow("none") << ""
+                              << ""
+                              << "";
+    }
+    void proposedNumbers()
+    {
+        QFETCH(QString, way);
+        QFETCH(QString, remembered);
+        setup().setSetup(327, way);
+        if (!remembered.isEmpty()) ChartNumbers::remember(remembered);
+        Registration registration;
+        registration.proposeNumber();
+        QTEST(registration.patient.Rec_ChtNo.text(), "expected");
+    }
+
+    void firstPatientOfAClinic()
+    {
+        Database(setup().Path_Person, Database::Shared).run("delete from {person}");
+        Clock::setNow(QDateTime(QDate(2024, 1, 5), QTime(9, 15)));
+        Registration registration = newPatient("홍길동");
+        QCOMPARE(registration.patient.Rec_ChtNo, "1");
+        registration.patient.Rec_Gb(5) = 2;
+        const Registration::Result result = registration.saveAndReceive();
+        QVERIFY(result.saved && result.listed);
+
+        const Class_List row = visit("202401051", setup().Path_List + "2024.mdb");
+        QVERIFY(row.Finded);
+        QCOMPARE(int(row.Rec_Nw), -1);
+        QCOMPARE(int(row.Rec_Sw(1)), 1);
+        QCOMPARE(int(row.Rec_Gb(2)), 1);
+        QCOMPARE(row.Rec_Tme, "09:15:00");
+        QCOMPARE(station_->sent.size(), 1);
+        QCOMPARE(station_->sent.first().State, 1);
+        QCOMPARE(station_->sent.first().Room, 2);
+        QCOMPARE(stored("1").Rec_Ymd, "20240105");
+    }
+
+    void aWrongResidentNumberIsAskedFor()
+    {
+        Registration registration = newPatient("홍길동", "8001011000007");
+        QVERIFY(!registration.save().saved);
+        QCOMPARE(clinic_->prompts.texts(),
+                 QStringList{"주민번호가 정확하지 않습니다.\r\n\r\n그래도 저장 할까요?"});
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(registration.save().saved);
+    }
+
+    // Two desks propose the same number: both patients are kept.
+    void aProposedNumberMovesOn()
+    {
+        Registration one = newPatient("하나"), two = newPatient("둘");
+        QCOMPARE(one.patient.Rec_ChtNo, two.patient.Rec_ChtNo);
+        QVERIFY(one.saveAndReceive().listed && two.saveAndReceive().listed);
+        QCOMPARE(stored("13308").Rec_Name, "하나");
+        QCOMPARE(stored("13309").Rec_Name, "둘");
+        QCOMPARE(stored("13309").Rec_Tt(5), "13309");
+        two.patient.Rec_Tel = "010"; // saved again he is edited, not added
+        QVERIFY(two.save().saved);
+        QCOMPARE(stored("13309").Rec_Tel, "010");
+        QVERIFY(!stored("13310").Finded);
+    }
+
+    void aTypedNumberIsNeverWrittenOver()
+    {
+        Registration registration = newPatient("박도윤"); // even for the same name
+        registration.patient.Rec_ChtNo = "13307";
+        clinic_->prompts.answers = {Answer::Yes};
+        const Registration::Result result = registration.saveAndReceive();
+        QVERIFY(!result.saved && !result.listed);
+        QCOMPARE(result.openInstead, "13307");
+        QVERIFY(clinic_->prompts.texts().first().contains("911103-1134567"));
+        QCOMPARE(stored("13307").Rec_Id, "9111031134567");
+        QVERIFY(station_->sent.isEmpty());
+    }
+
+    void nothingGoesOutWithoutAGoodWrite()
+    {
+        Registration registration;
+        QVERIFY(registration.open("13307"));
+        setup().Path_List = "C:\\Nowhere\\LIST";
+        clinic_->prompts.answers = {Answer::Ok, Answer::No};
+        const Registration::Result result = registration.saveAndReceive();
+        QVERIFY(result.saved && !result.listed);
+        QVERIFY(station_->sent.isEmpty());
+    }
+
+    void comingTwiceADay()
+    {
+        Registration registration;
+        QVERIFY(registration.open("13307") && registration.enterVisit());
+        Class_List closed = visit("2026031613307");
+        closed.Rec_Sw(1) = ListState::Finished;
+        closed.Rec_SPrice = 4800;
+        QVERIFY(closed.Insert());
+        registration.patient.Rec_Gb(4) = 3;
+        QVERIFY(registration.enterVisit());
+        const Class_List again = visit("2026031613307");
+        QCOMPARE(int(again.Rec_Sw(1)), int(ListState::Waiting));
+        QCOMPARE(int(again.Rec_SPrice), 4800);
+        QCOMPARE(int(again.Rec_Nw), 0);
+        QCOMPARE(station_->sent.last().Kind, 3);
+    }
+
+    void checkupsAreListedApart()
+    {
+        Registration registration;
+        QVERIFY(registration.open("13307"));
+        registration.patient.Rec_Gb(4) = 12;
+        QVERIFY(registration.enterVisit());
+        QVERIFY(visit("2026031613307", setup().Path_PLab).Finded);
+        QVERIFY(!visit("2026031613307").Finded);
+        QCOMPARE(station_->sent.first().State, 25);
+    }
+
+    void theDentistsPatients()
+    {
+        SelectionContext.SetupIdx = 2;
+        Registration registration;
+        QVERIFY(registration.open("13307") && registration.enterVisit());
+        QCOMPARE(int(visit("2026031613307").Rec_Gb(2)), int(Department::DentistryPlace));
+        QVERIFY(!visit("2026031613307", Settings::at(1).Path_List + "2026.mdb").Finded);
+    }
+
+    void insurersAreRemembered()
+    {
+        Registration registration;
+        QVERIFY(registration.open("13307"));
+        registration.patient.Rec_JoHap_Code(5) = "7777777";
+        registration.patient.Rec_JoHap_Name(5) = "새조합";
+        QVERIFY(!insurerOf("7777777")->isKnown);
+        QCOMPARE(insurerOf("7777777")->kind, int(InsurerKind::MedicalAid));
+        QVERIFY(registration.save().saved);
+        QCOMPARE(insurerOf("7777777")->name, "새조합");
+    }
+
+    void theSameResidentNumberTwice()
+    {
+        const Registration registration = newPatient("박도윤", "9111031134567");
+        clinic_->prompts.answers = {Answer::Yes};
+        QCOMPARE(registration.offerSameResident(), "13307");
+        Registration known;
+        QVERIFY(known.open("13307"));
+        QCOMPARE(known.offerSameResident(), "");
+    }
+
+    // ---- family
+
+    void aTypedRelativeGoesOnTheList()
+    {
+        Registration onForm;
+        QVERIFY(onForm.open("12846")); // a father
+        FamilyTree tree([&] { return onForm; });
+        QCOMPARE(tree.search(), "");
+        const int row = tree.sheet.rows();
+        QVERIFY(row > 2 && tree.isPatientOnForm(1));
+
+        tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
+        tree.sheet.setText(row, FamilyTree::Name, "정바람");
+        tree.sheet.setText(row, FamilyTree::ResidentNumber, "250101-3000000");
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(tree.receive(row));
+        const Class_Person child = stored("13308");
+        QCOMPARE(child.Rec_Name, "정바람");
+        QCOMPARE(child.Rec_Id, "2501013000000");
+        QCOMPARE(child.Rec_Addr1, onForm.patient.Rec_Addr1);
+        QCOMPARE(int(child.Rec_JoHap_Fm(5)), int(Relationship::Child));
+        QCOMPARE(visit("2026031613308").Rec_Id, "2501013000000");
+        QCOMPARE(int(visit("2026031613308").Rec_Nw), -1);
+
+        // Saved again he is the same one.
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(tree.save(row).saved);
+        QVERIFY(!stored("13309").Finded);
+
+        QVERIFY(tree.takeOut(row));
+        QCOMPARE(tree.search(), "");
+        QCOMPARE(tree.sheet.rows(), row);
+    }
+
+    void aNameTypedOverAnotherPatientIsNotHis()
+    {
+        Registration onForm;
+        QVERIFY(onForm.open("12846"));
+        FamilyTree tree([&] { return onForm; });
+        tree.search();
+        const int row = tree.sheet.rows();
+        tree.sheet.setText(row, FamilyTree::ChartNo, "13307");
+        tree.chartNoTyped(row);
+        QCOMPARE(tree.sheet.text(row, FamilyTree::Name), "박도윤");
+        tree.sheet.setText(row, FamilyTree::Name, "정바람");
+        QVERIFY(!tree.save(row).saved);
+        QCOMPARE(stored("13307").Rec_Name, "박도윤");
+        QCOMPARE(stored("13307").Rec_Pid, "9111031134567");
+    }
+
+    void whatPatientsOwe()
+    {
+        Registration patient;
+        QVERIFY(patient.open("13307") && patient.enterVisit());
+        Class_List row = visit("2026031613307");
+        row.Rec_MPrice = 12000;
+        row.Rec_IPrice = 2000;
+        row.Rec_Dc = 1000;
+        QVERIFY(row.Insert());
+        QCOMPARE(unpaidAmounts({"13307", "874"}).value("13307"), 9000);
+    }
+
+    // ---- addresses and calendar
+
+    void ownCodes()
+    {
+        QVERIFY(Postcodes::save({"b1", "411370", {}, "별빛마을 1105동"}));
+        const auto own = Postcodes::resolve("b1");
+        QCOMPARE(own->postcode, "411370");
+        QCOMPARE(own->line2, "별빛마을 1105동");
+        QVERIFY(!own->line1.isEmpty()); // the postcode's own address stayed
+        QCOMPARE(Postcodes::search(Postcodes::OwnCode, "b").first().ownCode, "b1");
+        QVERIFY(!Postcodes::search(Postcodes::Words, "새벽").isEmpty());
+        QVERIFY(Postcodes::search(Postcodes::Words, "%").isEmpty());
+    }
+
+    void visitsInTheCalendar()
+    {
+        Registration patient;
+        QVERIFY(patient.open("13307") && patient.enterVisit());
+        const QDate day(2026, 3, 16);
+        QVERIFY(visitDays("13307", day).isEmpty()); // no price yet
+        Class_List row = visit("2026031613307");
+        row.Rec_TotPrice = 9000;
+        row.Rec_Tn(1) = VisitKind::First;
+        row.Rec_Tn(2) = 2;
+        QVERIFY(row.Insert());
+        const VisitDay flat = visitDays("13307", day).value(day);
+        QVERIFY(flat.framed && flat.fill == Fill::None);
+        QCOMPARE(flat.mark, "초");
+        row.Rec_Tn(2) = 1;
+        row.Rec_Tn(4) = 1;
+        QVERIFY(row.Insert());
+        QCOMPARE(visitDays("13307", day).value(day).fill, Fill::VisitInsured);
+        QCOMPARE(visitDays("13307", day).value(day).mark, "초/");
+    }
+};
+
+QTEST_MAIN(TestRegistration)
+#include "registration.moc"

@@ -1,0 +1,7 @@
+#pragma once
+#include <QMap>
+#include <QString>
+
+// What patients still owe, by chart number: left unpaid at their visits, less what they paid in later and
+// what was let off. Over all visit lists since the clinic began (setting 19). Throws DbError.
+QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos);
