@@ -44,12 +44,11 @@ static const std::map<int, void (*)(const Database &)> recordTables{
     {356, createTables<Class_List>},
 };
 
-static std::runtime_error wrong(const QString &text) { return std::runtime_error(text.toStdString()); }
-
 static QStringList linesOf(const QString &name)
 {
     QFile file(name);
-    if (!file.open(QFile::ReadOnly | QFile::Text)) throw wrong(name + ": " + file.errorString());
+    if (!file.open(QFile::ReadOnly | QFile::Text))
+        throw DbError(DbError::Missing, name + ": " + file.errorString());
     return QString::fromUtf8(file.readAll()).split('\n', Qt::SkipEmptyParts);
 }
 
@@ -146,7 +145,7 @@ static void fillTable(const QString &folder, const QFileInfo &file)
             const QString text = cells.value(i);
             const int width = widths[columns[i].toLower()];
             if (width && ByteLen(text) > width)
-                throw wrong(QString("%1: '%2' is longer than %3").arg(file.fileName(), text).arg(width));
+                throw DbError(1, QString("%1: '%2' is longer than %3").arg(file.fileName(), text).arg(width));
             values += text.isEmpty() ? width ? Value(" ") : Value(0) : Value(text);
         }
         database.run(insert, values);
@@ -159,7 +158,7 @@ static void fillTable(const QString &folder, const QFileInfo &file)
 static void put(Text &cell, const QString &text)
 {
     cell = text;
-    if (cell != text) throw wrong(QString("'%1' is longer than %2").arg(text).arg(cell.width()));
+    if (cell != text) throw DbError(1, QString("'%1' is longer than %2").arg(text).arg(cell.width()));
 }
 
 // "20260101 812/0/1140; 20000701 905/0/1270 A11602011": from a day on material/procedure/general/industrial
@@ -241,7 +240,7 @@ static QString nameOf(const QString &code, const Class_Medi &item, const Texts &
     const Database board(settings.at(code[1] == 'L' ? 37 : code[1] == 'X' ? 73 : 74));
     Rows row =
         board.rows("select nm from {lab_setup} where g = ? and no = ?", {code.mid(2, 2), code.mid(4, 2)});
-    if (!row.next()) throw wrong(code + " is no order of its department");
+    if (!row.next()) throw DbError(1, code + " is no order of its department");
     return row.text(0);
 }
 
@@ -259,14 +258,13 @@ static void fillRoutines(const QString &name, const Texts &settings)
         slip.Head.Rec_Key = cells[0];
         slip.Head.Rec_Tt(1) = cells[1];
         slip.Head.Rec_DefDay = cells[2];
-        for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts))
-            slip.Lines.emplace_back().Rec_Nms = text;
+        for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts)) slip.Lines.emplace_back().Rec_Nms = text;
         for (const QString &order : cells[5].split("; ")) {
             const QStringList parts = order.split(' ');
             Class_Medi item;
             item.ChkYmd = Clock::ymd();
             if (!parts[0].startsWith('-') && !item.load(medi, {parts[0]}))
-                throw wrong(QString("%1 orders %2, which is no item").arg(cells[0], parts[0]));
+                throw DbError(1, QString("%1 orders %2, which is no item").arg(cells[0], parts[0]));
             slip.Lines += SlipLine{parts[0],           nameOf(parts[0], item, settings),
                                    parts[1].toFloat(), parts[2].toFloat(),
                                    parts.value(3),     0,
@@ -280,7 +278,7 @@ static void fillRoutines(const QString &name, const Texts &settings)
         int n = 1;
         for (const QString &code : cells[3].split(' ')) {
             Class_Disease disease;
-            if (!disease.load(diseases, {code})) throw wrong(QString("%1 is no diagnosis").arg(code));
+            if (!disease.load(diseases, {code})) throw DbError(1, QString("%1 is no diagnosis").arg(code));
             diagnoses.Rec_Codes(n) = code;
             diagnoses.Rec_Nm(n) = disease.Rec_Nmk;
             diagnoses.Rec_Kwa(n++) = disease.Rec_Kwa;
@@ -301,7 +299,7 @@ static void copyTexts(const QString &from, const QString &to)
         if (entry.isDir())
             copyTexts(entry.filePath(), target);
         else if (!writeLines(target, linesOf(entry.filePath())))
-            throw wrong(target + " can't be written");
+            throw DbError(DbError::Missing, target);
     }
 }
 

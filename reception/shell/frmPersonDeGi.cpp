@@ -1,0 +1,47 @@
+#include "reception/shell/frmPersonDeGi.h"
+
+#include "foundation/codes.h"
+#include "foundation/waitmessage.h"
+
+#include <QMenu>
+#include <QPushButton>
+
+static QString stateTitle(int state)
+{
+    return QString("대기구분 선택(%1)").arg(ListState::filters().value(state));
+}
+
+frmPersonDeGi::frmPersonDeGi(WaitingList &list)
+    : DayListPane("대기자", list, "기다리는 환자가 없습니다."), list_(list)
+{
+    QPushButton *state = addCommand(stateTitle(list.state));
+    connect(state, &QPushButton::clicked, this, [this, state] {
+        QMenu menu;
+        addStates(menu);
+        menu.actions().first()->menu()->exec(state->mapToGlobal(QPoint(0, state->height())));
+    });
+    connect(&list, &DayList::reported, state, [this, state] { state->setText(stateTitle(list_.state)); });
+}
+
+void frmPersonDeGi::addStates(QMenu &menu)
+{
+    QMap<int, QString> states;
+    for (const QString &text : ListState::filters()) states[int(states.size())] = text;
+    addFilter(menu, "대기구분 선택", states, list_.state);
+}
+
+void frmPersonDeGi::fillMenu(QMenu &menu, int row)
+{
+    addDepartments(menu, "진료과   선택");
+    addRooms(menu, "진료실   선택");
+    addStates(menu);
+    menu.addSeparator();
+    menu.addAction("대기자 다시 읽어오기", this, &DayListPane::read);
+    menu.addSeparator();
+    const QString name = row ? list_.row(row).name : QString();
+    menu.addAction(row ? QString("'%1'을(를) 대기자에서 삭제").arg(name) : "대기자 삭제", this,
+                   [this, row] {
+                       if (const auto message = list_.takeOff(row)) emit changed(*message);
+                   })
+        ->setEnabled(row > 0);
+}

@@ -1,0 +1,40 @@
+#include "reception/shell/frmPersonSuNap.h"
+
+#include "foundation/waitmessage.h"
+#include "look/sheetview.h"
+
+#include <QKeyEvent>
+#include <QMenu>
+
+frmPersonSuNap::frmPersonSuNap(PaymentList &list)
+    : DayListPane("수납확인", list, "수납할 환자가 없습니다."), list_(list)
+{
+    view()->setRowHeads(true);
+    connect(&list.sheet, &Sheet::edited, this, [this](int row) {
+        if (const auto message = list_.storeTick(row)) emit changed(*message);
+    });
+    connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) { useKey(row, key); });
+}
+
+// The whole row answers: space ticks it, Enter opens the patient.
+void frmPersonSuNap::useKey(int row, QKeyEvent *key)
+{
+    if (row < 1) return;
+    if (key->key() == Qt::Key_Space) {
+        list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
+        emit list_.sheet.edited(row, PaymentList::Paid);
+    } else if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) {
+        emit view()->cellChosen(row, PaymentList::Name);
+    } else {
+        return;
+    }
+    key->accept();
+}
+
+void frmPersonSuNap::fillMenu(QMenu &menu, int)
+{
+    addDepartments(menu, "진료과   선택");
+    addRooms(menu, "진료실   선택");
+    menu.addSeparator();
+    menu.addAction("다시 읽어오기", this, &DayListPane::read);
+}

@@ -1,0 +1,272 @@
+#include "foundation/codes.h"
+#include "foundation/dialogs/frmPassword.h"
+#include "foundation/dialogs/signon.h"
+#include "foundation/list.h"
+#include "foundation/stationlog.h"
+#include "foundation/tests/sampleclinic.h"
+#include "look/panearea.h"
+#include "look/sheetview.h"
+#include "reception/registration/frmPerson.h"
+#include "reception/registration/frmPersonJoHap.h"
+#include "reception/registration/frmPost_Search.h"
+#include "reception/registration/registration.h"
+#include "reception/shell/MdiPerson.h"
+
+#include <QApplication>
+#include <QProcess>
+#include <QTest>
+#include <cstdio>
+
+// Types the password as soon as the login is on screen.
+static void logIn()
+{
+    auto *look = new QTimer(qApp);
+    QObject::connect(look, &QTimer::timeout, [=] {
+        auto *login = qobject_cast<frmPassword *>(qApp->activeModalWidget());
+        if (!login || !login->focusWidget()) return;
+        look->deleteLater();
+        QTest::keyClicks(login->focusWidget(), "1234");
+        QTest::keyClick(login->focusWidget(), Qt::Key_Return);
+    });
+    look->start(10);
+}
+
+static Sheet &sheetOf(const MdiPerson &window, const QString &pane)
+{
+    return *window.findChild<PaneArea *>()->pane(pane)->findChild<SheetView *>()->sheet();
+}
+
+// The second reception, a process of its own: says what its lists show whenever they change.
+static int otherReception()
+{
+    SignOn signOn;
+    PromptScript prompts;
+    Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
+    logIn();
+    if (!signOn.as(Selection::Reception)) return 1;
+    MdiPerson window;
+    const Sheet &waiting = sheetOf(window, "대기자"), &payment = sheetOf(window, "수납확인");
+    QString shown;
+    const auto say = [&] {
+        QStringList texts;
+        for (int row = 1; row <= waiting.rows(); ++row)
+            if (waiting.text(row, 5) != "예약") texts += waiting.text(row, 1);
+        for (int row = 1; row <= payment.rows(); ++row) texts += payment.text(row, 1) + payment.text(row, 4);
+        const QString now = texts.join(' ');
+        if (now == shown) return;
+        std::puts(qPrintable(shown = now));
+        std::fflush(stdout);
+    };
+    std::puts("ready");
+    std::fflush(stdout);
+    QTimer timer;
+    QObject::connect(&timer, &QTimer::timeout, say);
+    timer.start(20);
+    return qApp->exec();
+}
+
+class TestReception : public QObject
+{
+    Q_OBJECT
+
+    static void save(QWidget *widget, const QString &name)
+    {
+        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
+        QDir().mkpath(folder);
+        QVERIFY(widget->grab().save(folder + "/" + name + ".png"));
+    }
+
+    static void receive(const QString &chtNo, const QTime &at, int examKind = 0)
+    {
+        Clock::setNow(QDateTime(QDate(2026, 3, 16), at));
+        Registration patient;
+        QVERIFY2(patient.open(chtNo), qPrintable(chtNo));
+        patient.patient.Rec_Gb(4) = examKind;
+        patient.patient.Rec_Gb(5) = 1;
+        QVERIFY(patient.enterVisit());
+    }
+
+    // What the chart writes when the doctor is done.
+    static void close(const QString &chtNo, int state, int amount, int paid = 0)
+    {
+        Class_List visit;
+        visit.DbPath = Settings::at(1).Path_List + "2026.mdb";
+        visit.FindItem = "20260316" + chtNo;
+        QVERIFY(visit.Find() && visit.Finded);
+        visit.Rec_Sw(1) = state;
+        visit.Rec_Sw(2) = paid;
+        visit.Rec_SPrice = visit.Rec_TPrice = visit.Rec_TotPrice = amount;
+        QVERIFY(visit.Insert());
+    }
+
+    // Several runs may share this computer.
+    static void usePorts(const SampleClinic &clinic, const QString &program, const QByteArray &address)
+    {
+        QFile file(clinic.folder.filePath(program + "/workstation.ini"));
+        QVERIFY(file.open(QFile::ReadOnly));
+        QByteArray lines = file.readAll();
+        file.close();
+        lines.replace("Ports=20000",
+                      "Ports=" + QByteArray::number(20100 + QCoreApplication::applicationPid() % 300 * 100));
+        lines.replace("127.0.0.2", address);
+        QVERIFY(file.open(QFile::WriteOnly));
+        file.write(lines);
+    }
+
+    // As the Korean input method hands it over.
+    static void type(const QString &text)
+    {
+        QInputMethodEvent event;
+        event.setCommitString(text);
+        QApplication::sendEvent(qApp->focusWidget(), &event);
+    }
+    static void press(Qt::Key key, int times = 1)
+    {
+        for (int i = 0; i < times; ++i) QTest::keyClick(qApp->focusWidget(), key);
+    }
+
+private slots:
+    void pictures()
+    {
+        SampleClinic clinic;
+        SignOn signOn; // the look
+        clinic.start("reception");
+        PromptScript prompts;
+        StationLog station;
+        const QStringList waiting{"9114", "12845", "13305", "10872", "13306", "12018", "6630", "12777"};
+        for (int i = 0; i < waiting.size(); ++i) receive(waiting[i], QTime(8, 52 + i, 10), i == 0);
+        const QStringList done{"10331", "9982", "4418", "13290", "874", "11240", "12566", "5093", "8127"};
+        for (int i = 0; i < done.size(); ++i) {
+            receive(done[i], QTime(8, 20 + i, 31));
+            close(done[i], i == 3 ? ListState::Held : ListState::Finished, 1500 + 800 * i, i > 4);
+        }
+        Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(9, 31)));
+
+        MdiPerson window;
+        window.resize(1366, 768);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(50);
+        save(&window, "reception-new");
+        window.open("13307");
+        QTest::qWait(50);
+        save(&window, "reception");
+
+        for (QAction *pane : window.findChildren<QAction *>())
+            if (pane->text() == "가계도" && !pane->isCheckable()) pane->trigger();
+        window.open("12846");
+        window.person()->showHistory();
+        QTest::qWait(50);
+        save(&window, "reception-family");
+        save(window.findChild<frmPersonJoHap *>(), "insurance-history");
+        window.person()->showHistory();
+        window.resize(1920, 1080);
+        QTest::qWait(50);
+        save(&window, "reception-1920");
+
+        frmPost_Search search("새벽");
+        search.show();
+        QTest::qWait(20);
+        save(&search, "postcodes");
+    }
+
+    // From the login to a registered patient on the list, without the mouse.
+    void byKeyboardAlone()
+    {
+        SampleClinic clinic;
+        usePorts(clinic, "reception", "127.0.0.2");
+        SignOn signOn;
+        PromptScript prompts;
+        logIn(); // 1 key beside the password
+        QVERIFY(signOn.as(Selection::Reception));
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(20);
+
+        press(Qt::Key_Return); // the proposed number
+        type("홍길동");
+        press(Qt::Key_Return);
+        type("8001011000008");
+        press(Qt::Key_Return);
+        type("010-5550-0001");
+        press(Qt::Key_Return, 2);
+        type("411370");
+        press(Qt::Key_Return, 2);
+        type("새벽길 1");
+        press(Qt::Key_Return, 7); // the classes are right
+        type("2080");
+        press(Qt::Key_Return, 2);
+        type("1-3307190000");
+        press(Qt::Key_Return, 2); // insured himself
+        press(Qt::Key_Insert);
+
+        const Sheet &list = sheetOf(window, "대기자");
+        QCOMPARE(prompts.texts(), QStringList());
+        bool found = false;
+        for (int row = 1; row <= list.rows(); ++row) found |= list.text(row, 1) == "홍길동(신)";
+        QVERIFY(found);
+        Registration stored;
+        QVERIFY(stored.open("13308"));
+        QCOMPARE(stored.patient.Rec_Addr1, "경기도 가온시 새벽동");
+        QCOMPARE(stored.patient.Rec_JoHap_Name(5), "가온직장");
+        QCOMPARE(stored.patient.Rec_Pid, "8001011000008");
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
+    }
+
+    // A registration and a tick in one reception move the lists of the other.
+    void twoReceptions()
+    {
+        SampleClinic clinic;
+        const QDir root(clinic.folder.path());
+        std::filesystem::copy(root.filePath("reception").toStdString(),
+                              root.filePath("reception2").toStdString(),
+                              std::filesystem::copy_options::recursive);
+        usePorts(clinic, "reception", "127.0.0.2");
+        usePorts(clinic, "reception2", "127.0.0.9");
+        clinic.start("reception");
+        AddressBook book;
+        book.computers = {{true, "접수1", "127.0.0.2"}, {true, "접수2", "127.0.0.9"}};
+        QVERIFY(book.save());
+
+        QProcess other;
+        other.setWorkingDirectory(root.filePath("reception2"));
+        other.start(QCoreApplication::applicationFilePath(), {"reception"});
+        const auto nextLine = [&] {
+            while (!other.canReadLine() && other.waitForReadyRead(20'000)) {
+            }
+            return QString::fromUtf8(other.readLine()).trimmed();
+        };
+        QCOMPARE(nextLine(), "ready");
+
+        SignOn signOn;
+        PromptScript prompts;
+        logIn();
+        QVERIFY(signOn.as(Selection::Reception));
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.open("13307");
+        window.person()->saveAndReceive();
+        QCOMPARE(nextLine(), "박도윤");
+
+        close("13307", ListState::Finished, 4800);
+        window.ApplyWaitPayMessage({.ChtNo = "13307", .Ymd = "20260316"});
+        auto *payments = window.findChild<PaneArea *>()->pane("수납확인")->findChild<SheetView *>();
+        payments->setFocus();
+        payments->goTo(1, 1);
+        press(Qt::Key_Space);
+        QCOMPARE(nextLine(), "박도윤1");
+        other.kill();
+        other.waitForFinished();
+    }
+};
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    if (argc == 2 && QByteArray(argv[1]) == "reception") return otherReception();
+    TestReception test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "reception.moc"
