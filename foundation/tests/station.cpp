@@ -175,6 +175,21 @@ private slots:
         QVERIFY(prompts_.asked.isEmpty());
     }
 
+    void takenPortIsToldOnce()
+    {
+        writeFile("Ipaddr.dat", "1    127.0.0.1           진료실\r\n");
+        Station first(Station::Chart), second(Station::Chart);
+        QCOMPARE(prompts_.asked.size(), 1);
+        QVERIFY(prompts_.texts()[0].contains(QString::number(Workstation::port(1))));
+
+        int heard = 0;
+        first.receive([&](const WaitPayMessage &) { ++heard; });
+        second.receive([](const WaitPayMessage &) {});
+        second.send(message());
+        QTRY_COMPARE(heard, 1);
+        QCOMPARE(prompts_.asked.size(), 1);
+    }
+
     void letterBox()
     {
         const QString first = message(7).text(), second = message(3).text();
