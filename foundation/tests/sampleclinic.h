@@ -1,12 +1,20 @@
 #pragma once
 #include "foundation/settings.h"
 #include "platform/clock.h"
+#include "platform/inifile.h"
 #include "platform/promptscript.h"
 #include "platform/workstation.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QTemporaryDir>
 #include <filesystem>
+
+// Tests run side by side, each on ports of its own, away from those of a clinic that is open.
+inline QString portsOfThisTest()
+{
+    return QString::number(2000 + QCoreApplication::applicationPid() % 180 * 100);
+}
 
 // The sample clinic in a folder of this test's own, opened by one of its programs ("reception", "chart" or
 // "claims") on Monday 2026-03-16 at ten. What the program says and asks goes to prompts.
@@ -24,6 +32,9 @@ public:
     {
         std::filesystem::copy(SAMPLE_CLINIC, folder.path().toStdString(),
                               std::filesystem::copy_options::recursive);
+        for (const char *workstation : {"reception", "chart", "claims"})
+            IniFile(folder.filePath(workstation) + "/workstation.ini")
+                .setValue("Network", "Ports", portsOfThisTest());
         Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
         start(program);
     }

@@ -2,6 +2,7 @@
 #include "foundation/codes.h"
 #include "foundation/letterbox.h"
 #include "foundation/settings.h"
+#include "foundation/tests/sampleclinic.h"
 #include "platform/bytetext.h"
 #include "platform/paths.h"
 #include "platform/promptscript.h"
@@ -70,9 +71,8 @@ class TestStation : public QObject
     }
     void workstation(const QString &address, const QString &more = {})
     {
-        const int ports = 20000 + int(QCoreApplication::applicationPid() % 300) * 100;
         writeFile("workstation.ini",
-                  QString("[Network]\nPorts=%1\nAddress=%2\n%3").arg(ports).arg(address, more));
+                  QString("[Network]\nPorts=%1\nAddress=%2\n%3").arg(portsOfThisTest(), address, more));
         Workstation::load();
     }
 

@@ -42,7 +42,7 @@ static int otherWorkstation(const QString &program)
         say(prompts.texts().value(0));
         return 1;
     }
-    say("ready");
+    say("ready" + prompts.texts().join(""));
     Station::current().receive([&](const WaitPayMessage &message) {
         say(QString("%1 %2 %3").arg(message.State).arg(message.Name, message.ListDbPath));
     });
@@ -74,28 +74,16 @@ class TestSignOn : public QObject
 {
     Q_OBJECT
 
-    // Ports of this run's own, and options as both programs of the clinic find them.
-    static void prepare(SampleClinic &clinic, const QMap<int, QString> &options)
+    // Sets options for both programs. The test itself is the reception.
+    static void prepare(const SampleClinic &clinic, const QMap<int, QString> &options)
     {
         for (const QString program : {"reception", "chart"}) {
-            const QDir folder(clinic.folder.filePath(program));
-            QFile file(folder.filePath("workstation.ini"));
-            QVERIFY(file.open(QFile::ReadOnly));
-            QByteArray lines = file.readAll();
-            lines.replace("Ports=20000",
-                          "Ports=" +
-                              QByteArray::number(20100 + QCoreApplication::applicationPid() % 300 * 100));
-            file.close();
-            QVERIFY(file.open(QFile::WriteOnly));
-            file.write(lines);
-
-            const Database settings(folder.filePath("setup.mdb"), Database::Shared);
+            const Database settings(clinic.folder.filePath(program + "/setup.mdb"), Database::Shared);
             for (auto option = options.begin(); option != options.end(); ++option) {
                 settings.run("delete from {setup} where Code = ?", {option.key()});
                 settings.run("insert into {setup} (Code, Nm) values (?, ?)", {option.key(), option.value()});
             }
         }
-        QDir::setCurrent(clinic.folder.filePath("reception"));
     }
 
     static void save(QWidget &window, const QString &name)
@@ -145,7 +133,6 @@ private slots:
     void nobodyEntersWithoutSettings()
     {
         SampleClinic clinic;
-        prepare(clinic, {});
         QVERIFY(QFile::remove(clinic.folder.filePath("reception/setup.mdb")));
         SignOn signOn;
         PromptScript prompts;
@@ -156,7 +143,6 @@ private slots:
     void userIsProposedAgain()
     {
         SampleClinic clinic;
-        prepare(clinic, {});
         {
             frmPassword login("");
             QCOMPARE(login.findChildren<QLineEdit *>()[0]->text(), Setup(11));
@@ -211,7 +197,6 @@ private slots:
     void messenger()
     {
         SampleClinic clinic;
-        prepare(clinic, {});
         Station station(Station::Reception);
         frmMessenger window(station);
         emit station.chatted("진료실", "혈압 재고 들여보내 주세요.");
