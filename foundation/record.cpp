@@ -4,6 +4,7 @@
 #include "platform/prompts.h"
 
 #include <optional>
+#include <typeindex>
 
 // ---- cells
 
@@ -144,15 +145,17 @@ bool TableRow::load(const Database &database, const Values &key, const QString &
 
 void TableRow::add(const Database &database) const
 {
-    QString names, marks;
+    // The same text for every row of a class: a claim adds forty.
+    thread_local QHash<std::type_index, QString> texts;
+    QString &text = texts[typeid(*this)];
+    if (text.isEmpty())
+        text =
+            QString("insert into {%1} (\"%2\") values (?%3)")
+                .arg(table_->name, columnNames().join("\",\""), QString(",?").repeated(columns_.size() - 1));
     Values values;
-    for (const Column &column : columns_) {
-        names += names.isEmpty() ? "\"" : ",\"";
-        names += nameOf(column) + '"';
-        marks += marks.isEmpty() ? "?" : ",?";
-        values += cell(column).value();
-    }
-    database.run(QString("insert into {%1} (%2) values (%3)").arg(table_->name, names, marks), values);
+    values.reserve(columns_.size());
+    for (const Column &column : columns_) values += cell(column).value();
+    database.run(text, values);
 }
 
 void TableRow::store(const Database &database, Write how) const

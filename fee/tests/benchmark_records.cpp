@@ -22,6 +22,7 @@ class Plain
 public:
     explicit Plain(const QByteArray &path) { sqlite3_open_v2(path, &db_, SQLITE_OPEN_READWRITE, nullptr); }
     ~Plain() { sqlite3_close_v2(db_); }
+    const char *error() const { return sqlite3_errmsg(db_); }
     void run(const char *sql) { sqlite3_exec(db_, sql, nullptr, nullptr, nullptr); }
     sqlite3_stmt *prepare(const QByteArray &sql)
     {
@@ -190,7 +191,7 @@ int main()
         "store a patient, all columns",
         [&] {
             Class_Person fresh = whole;
-            if (!fresh.Insert()) qFatal("not stored");
+            if (!fresh.Insert()) qFatal("not stored: %s", qPrintable(fresh.ErrText));
         },
         [&] {
             Plain db(peoplePath);
@@ -200,7 +201,7 @@ int main()
             sqlite3_finalize(find);
             sqlite3_stmt *store = db.prepare(update);
             bind(store, row);
-            if (sqlite3_step(store) != SQLITE_DONE) qFatal("not stored");
+            if (sqlite3_step(store) != SQLITE_DONE) qFatal("%s", db.error());
             sqlite3_finalize(store);
             db.run("commit");
         });
@@ -225,12 +226,12 @@ int main()
             sqlite3_step(store);
             sqlite3_finalize(store);
             db.run("delete from ask_nae where Code = '100500' and Ymd = '20260112'");
-            db.run("delete from dis where Code = '100500' and Sw = 0");
+            db.run("delete from dis where Code = '100500'");
             for (const auto &[sql, rows] : {std::pair{lineSql, &lines}, std::pair{diseaseSql, &diseases}}) {
                 sqlite3_stmt *insert = db.prepare(sql);
                 for (const Fields &fields : *rows) {
                     bind(insert, fields);
-                    if (sqlite3_step(insert) != SQLITE_DONE) qFatal("not stored");
+                    if (sqlite3_step(insert) != SQLITE_DONE) qFatal("%s", db.error());
                     sqlite3_reset(insert);
                 }
                 sqlite3_finalize(insert);
