@@ -208,16 +208,20 @@ bool Layouts::load(int number)
     }
     applyOptions();
 
-    first_ = {};
-    Arrangement arrangement{area_->size()};
+    Arrangement arrangement{{}};
+    QRectF taken; // older files don't say how large the window was
     for (const Pane *pane : area_->panes())
         arrangement.panes += {pane->name(), {}, pane->name() == table_.panes.first()};
     for (int i = 0; i + 1 < places.size(); i += 2) {
         Arrangement::Place place = placeOf(places[i], places[i + 1]);
         if (place.name == windowSize && !place.place.isEmpty()) arrangement.area = place.place.size();
         place.shown |= place.name == table_.panes.first();
+        if (place.shown) taken |= place.place;
         arrangement.panes += place;
     }
+    if (arrangement.area.isEmpty()) arrangement.area = {taken.right(), taken.bottom()};
+    if (arrangement.area.isEmpty()) return false;
+    first_ = {};
     area_->arrange(arrangement);
     return true;
 }
