@@ -2,9 +2,9 @@
 #include <QString>
 #include <optional>
 
-// What a workstation tells the others about a patient: registered, sent to an examination, finished, paid.
-// They change their waiting and payment lists by it without reading a database. It travels as one text of 149
-// characters, twelve fields of fixed width.
+// What a workstation tells the others about a patient: registered, sent to an examination, finished, paid. It
+// is sent after the visit was written, for their lists read his line again (waiting/daylist.h). It travels as
+// one text of 149 characters, twelve fields of fixed width.
 struct WaitPayMessage {
     int Dept = 0;
     int Room = 0;

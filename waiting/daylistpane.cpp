@@ -54,7 +54,7 @@ void DayListPane::read()
 void DayListPane::choose(int row)
 {
     if (row < 1 || row > list_.sheet.rows()) return;
-    const DayRow &line = list_.row(row);
+    const DayRow line = list_.row(row); // opening him may read the list again
     const int department = DayList::hasTabs() ? Settings::at(list_.tab).Dept() : line.department;
     emit patientChosen(line.chartNo, Department::placeOfCode(department));
 }

@@ -5,6 +5,7 @@
 #include "look/form.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
@@ -62,7 +63,7 @@ frmPerson::frmPerson()
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
     connect(calendar_, &MonthCalendar::monthShown, this, &frmPerson::showVisits);
-    clear();
+    clear(Clock::today());
 }
 
 Form *frmPerson::makeForm()
@@ -165,7 +166,7 @@ void frmPerson::next()
 
 void frmPerson::begin()
 {
-    clear();
+    clear(Clock::today());
     const QString last = registration_.proposeNumber();
     fields_->show(registration_);
     setReport(last.isEmpty() ? "신상등록" : QString("신상등록{마지막챠트번호: %1}").arg(last));
@@ -174,13 +175,14 @@ void frmPerson::begin()
 
 // ---- who is on the form
 
-void frmPerson::clear()
+void frmPerson::clear(const QDate &day)
 {
     const QDate before = registration_.day;
     registration_.clear();
+    registration_.day = day;
     show();
     setReport("신상등록");
-    if (registration_.day != before) emit dayChanged(registration_.day);
+    if (day != before) emit dayChanged(day);
 }
 
 void frmPerson::show()
@@ -205,8 +207,7 @@ bool frmPerson::hasPatient() { return !onForm().patient.Rec_Name->isEmpty(); }
 
 bool frmPerson::open(const QString &chtNo, const QDate &day)
 {
-    clear();
-    if (day.isValid()) setDay(day);
+    clear(day.isValid() ? day : Clock::today());
     if (!find(chtNo)) return false;
     fields_->name->setFocus(Qt::TabFocusReason);
     return true;
@@ -234,7 +235,11 @@ void frmPerson::setDay(const QDate &day)
     emit dayChanged(day);
 }
 
-void frmPerson::setDepartment(int place) { fields_->department->setCurrentIndex(place); }
+void frmPerson::setDepartment(int place)
+{
+    fields_->takeLists(); // each department names its own rooms
+    fields_->department->setCurrentIndex(place);
+}
 
 void frmPerson::showVisits(const QDate &month)
 {
@@ -311,6 +316,13 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
         next();
     else if (result.saved)
         show(); // under the number that he has now
+}
+
+bool frmPerson::hideHistory()
+{
+    const bool wasShown = history_->isVisible();
+    history_->hide();
+    return wasShown;
 }
 
 void frmPerson::showHistory() { history_->toggle(mapToGlobal(QPoint(0, head()->height()))); }

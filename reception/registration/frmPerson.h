@@ -32,6 +32,7 @@ public:
     void save();
     void remove();
     void showHistory(); // of his insurance, or hides it
+    bool hideHistory(); // false when it wasn't shown
 
     void setDepartment(int place);
 
@@ -49,7 +50,7 @@ protected:
 private:
     Form *makeForm();
     void begin(); // with a new patient
-    void clear();
+    void clear(const QDate &day);
     bool find(const QString &chtNo);
     void show();
     void showVisits(const QDate &month);

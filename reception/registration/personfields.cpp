@@ -84,6 +84,18 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     }
 }
 
+void PersonFields::takeLists()
+{
+    const std::pair<ClassCombo *, QStringList> lists[] = {{examKind, ExamKind::texts(screen_)},
+                                                          {room, Room::texts()}};
+    for (const auto &[combo, texts] : lists) {
+        const int value = combo->value();
+        combo->clear();
+        combo->addItems(texts);
+        combo->setValue(value, value);
+    }
+}
+
 static QString valueOf(const QLineEdit *field)
 {
     if (auto *masked = qobject_cast<const MaskField *>(field)) return masked->value();

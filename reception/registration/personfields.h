@@ -35,6 +35,7 @@ class PersonFields : public QObject
 public:
     PersonFields(Screen screen, QWidget *parent);
     void attach(Form *form);
+    void takeLists(); // rooms and exam kinds, when another department's settings are in use
 
     void show(const Registration &patient);
     void into(Registration &patient);

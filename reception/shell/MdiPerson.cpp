@@ -248,5 +248,6 @@ void MdiPerson::countPatients()
 
 void MdiPerson::leave()
 {
+    if (person_->hideHistory()) return; // Esc was meant for it
     if (ask("접수를 종료 합니다", "접수종료")) close();
 }

@@ -11,7 +11,10 @@ frmPersonSuNap::frmPersonSuNap(PaymentList &list)
 {
     view()->setRowHeads(true);
     connect(&list.sheet, &Sheet::edited, this, [this](int row) {
+        const QString chtNo = list_.row(row).chartNo;
         if (const auto message = list_.storeTick(row)) emit changed(*message);
+        if (const int now = list_.find(chtNo))
+            view()->goTo(now, PaymentList::Paid); // the next key is his too
     });
     connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) { useKey(row, key); });
 }
