@@ -12,7 +12,7 @@ namespace Column
 {
 enum { Chats = 1, Name, Address };
 }
-static const int mostComputers = 50;
+static const int freeRows = 30; // for new computers
 
 static frmMessenger *running = nullptr;
 
@@ -33,6 +33,7 @@ frmMessenger::frmMessenger(Station &station)
     action_ = addMain("", [this] { bookView_->isVisible() ? saveBook() : send(); });
     mode_ = addButton("", [this] { setBookShown(!bookView_->isVisible()); });
     addWayOut("종료");
+    fillBook();
     setBookShown(false);
     resize(420, 380);
     setAttribute(Qt::WA_QuitOnClose, false); // the program ends with its main window
@@ -81,20 +82,21 @@ void frmMessenger::setBookShown(bool shown)
     bookView_->setVisible(shown);
     action_->setText(shown ? "저장" : "전달");
     mode_->setText(shown ? "메세지전달" : "주소설정");
-    if (!shown) return input_->setFocus();
+    (shown ? static_cast<QWidget *>(bookView_) : input_)->setFocus();
+}
 
+void frmMessenger::fillBook()
+{
+    const QList<Computer> &computers = station_.addressBook.computers;
     book_.beginFill();
-    book_.clear();
-    book_.setRows(mostComputers);
-    int row = 1;
-    for (const Computer &computer : station_.addressBook.computers.mid(0, mostComputers)) {
-        book_.setChecked(row, Column::Chats, computer.chats);
-        book_.setText(row, Column::Name, computer.name);
-        book_.setText(row++, Column::Address, computer.address);
+    book_.setRows(int(computers.size()) + freeRows);
+    for (int row = 1; row <= computers.size(); ++row) {
+        book_.setChecked(row, Column::Chats, computers[row - 1].chats);
+        book_.setText(row, Column::Name, computers[row - 1].name);
+        book_.setText(row, Column::Address, computers[row - 1].address);
     }
     book_.endFill();
     bookView_->goTo(1, Column::Name);
-    bookView_->setFocus();
 }
 
 // The book ends at the first row without an address.

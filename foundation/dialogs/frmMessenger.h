@@ -22,6 +22,7 @@ private:
     void hear(const QString &from, const QString &text);
     void send();
     void setBookShown(bool shown);
+    void fillBook();
     void takeBook();
     void saveBook();
 

@@ -38,7 +38,7 @@ bool SignOn::as(Selection::Program program)
     const Kind &kind = *std::find_if(std::begin(kinds), std::end(kinds),
                                      [=](const Kind &k) { return k.program == program; });
 
-    // Two programs of one computer share its folder, so a lock there belongs to this computer alone.
+    // Every computer has a program folder of its own, so a lock there counts for this computer alone.
     onlyCopy_ = std::make_unique<QLockFile>(Paths::inProgram(QString(kind.file) + ".lock"));
     onlyCopy_->setStaleLockTime(0);
     if (!onlyCopy_->tryLock() && onlyCopy_->error() == QLockFile::LockFailedError) {

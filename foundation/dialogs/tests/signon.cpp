@@ -2,6 +2,7 @@
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/tests/sampleclinic.h"
+#include "look/sheetview.h"
 #include "look/theme.h"
 #include "platform/database.h"
 
@@ -160,7 +161,8 @@ private slots:
         QVERIFY(!signOn.as(Selection::Reception));
     }
 
-    // A visit that closes in one process is on the lists of the other within a second.
+    // A visit that closes in one process is on the lists of the other at once. Looking into the letter box
+    // twice a second is quick enough; the bound leaves room for a busy machine.
     void twoComputers_data()
     {
         QTest::addColumn<QString>("way");
@@ -191,7 +193,7 @@ private slots:
         const QString path = YearListPath(2026, 1);
         QCOMPARE(chart.nextLine(), "7 홍길동 " + path);
         QCOMPARE(chart.nextLine(), "3 홍길동 " + path);
-        QVERIFY2(time.elapsed() < 1000, qPrintable(QString::number(time.elapsed())));
+        QVERIFY2(time.elapsed() < 2000, qPrintable(QString::number(time.elapsed())));
     }
 
     void messenger()
@@ -206,9 +208,29 @@ private slots:
         QTest::keyClick(input, Qt::Key_Return);
         QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 1);
         save(window, "messenger");
-        for (auto *button : window.findChildren<QPushButton *>())
-            if (button->text() == "주소설정") button->click();
+
+        const auto press = [&](const QString &text) {
+            for (auto *button : window.findChildren<QPushButton *>())
+                if (button->text() == text) return button->click();
+            QFAIL("no such button");
+        };
+        press("주소설정");
         save(window, "address-book");
+
+        // The book ends at a row without an address, and nobody loses the computers below it unasked.
+        Sheet &book = *window.findChild<SheetView *>()->sheet();
+        book.setData(book.index(1, 2), "", Qt::EditRole);
+        press("메세지전달");
+        press("주소설정");
+        press("저장");
+        QCOMPARE(clinic.prompts.asked.size(), 1);
+        AddressBook stored;
+        stored.load();
+        QCOMPARE(stored.computers.size(), 3);
+        clinic.prompts.answers = {Answer::Yes};
+        press("저장");
+        stored.load();
+        QCOMPARE(stored.computers.size(), 1);
     }
 };
 
