@@ -4,7 +4,11 @@
 #include "platform/bytetext.h"
 
 static const Table personTable{"person",
-                               {{"code", {"Code"}}, {"id", {"Id"}, false}},
+                               {{"code", {"Code"}},
+                                {"id", {"Id"}, false},
+                                {"nm", {"Nm", "Code"}, false},
+                                {"pnm5", {"pnm5"}, false},
+                                {"pid", {"Pid"}, false}},
                                " 신상자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                                " 신상을 삭제하지 못하였습니다. 다시 삭제할까요?"};
 

@@ -11,8 +11,7 @@ inline QString dashedYmd(const QString &ymd) // "2026-01-12"
 
 inline QString dashedId(const QString &residentNumber) // "800101-1000008"
 {
-    return residentNumber.size() == 13 ? residentNumber.left(6) + '-' + residentNumber.mid(6)
-                                       : residentNumber;
+    return residentNumber.size() > 6 ? residentNumber.left(6) + '-' + residentNumber.mid(6) : residentNumber;
 }
 
 inline QString colonTime(const QString &time) // "08:30:00"; most appointments are stored as 083000

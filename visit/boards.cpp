@@ -47,19 +47,7 @@ const BoardItems &BoardItems::current()
     readItems(items.items_, Board::Lab, setup.Path_Lab);
     readItems(items.items_, Board::Xray, setup.Path_XRAY);
     readItems(items.items_, Board::Physiotherapy, setup.Path_Physic);
-    if (!setup.Path_XRayYb.isEmpty()) {
-        const Database database(setup.Path_XRayYb);
-        for (Rows row = database.rows("select * from {xraysetup} order by Gp, Lno, YbCode"); row.next();) {
-            Method method{
-                row.text("Gp").trimmed(), row.text("Lno").trimmed(), row.text("YbCode").trimmed(), {}};
-            const char *sets[] = {"non", "lt", "rt", "bt"};
-            for (int set = 0; set < 4; ++set)
-                for (int i = 0; i < 8; ++i)
-                    method.films[set][i] =
-                        row.text((sets[set] + QByteArray::number(i + 1)).constData()).trimmed();
-            items.methods_ += method;
-        }
-    }
+    items.methods_ = xrayMethods();
     return known[paths] = items;
 }
 
@@ -119,26 +107,17 @@ bool BoardItems::has(Board board) const
 std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString &usage, float age) const
 {
     const QString use = usage.trimmed();
-    const auto method = std::find_if(methods_.begin(), methods_.end(), [&](const Method &method) {
+    const auto method = std::find_if(methods_.begin(), methods_.end(), [&](const XrayMethod &method) {
         return same(method.group, item.group) && same(method.no, item.no) && same(method.code, use.mid(1));
     });
     if (use.isEmpty() || method == methods_.end()) return std::nullopt;
 
-    enum { exposures, film, name, films };
-    const int digit = std::max(0, use[0].digitValue());
-    const int side = digit & 3;
-    const int twice = side == 3 ? 2 : 1;
-    const int band = age >= 0 && age < 8 ? 4 : 0; // children's films
-    const auto text = [&](int set, int what) { return method->films[set][band + what]; };
-    const auto count = [&](int set, int what) {
-        return std::max(1, twice * int(leadingNumber(text(set, what))));
-    };
-
-    const int set = side == 3 ? 0 : side;
-    const int second = 3;
-    XrayUse taken{count(set, exposures), digit >= 4, {}};
-    if (!text(set, film).isEmpty()) taken.films += {text(set, film), count(set, films)};
-    if (text(second, exposures).isEmpty() && !text(second, film).isEmpty())
-        taken.films += {text(second, film), count(second, films)};
+    const int digit = std::max(0, use[0].digitValue()), side = digit & 3;
+    const auto count = [](const QString &text) { return std::max(1, int(leadingNumber(text))); };
+    const XrayMethod::Films first = method->films(side, age), second = method->secondFilms(side, age);
+    XrayUse taken{count(first.exposures), digit >= 4, {}};
+    if (!first.film.isEmpty()) taken.films += {first.film, count(first.count)};
+    if (second.exposures.isEmpty() && !second.film.isEmpty())
+        taken.films += {second.film, count(second.count)};
     return taken;
 }

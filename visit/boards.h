@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/xraymethods.h"
 #include "visit/orders.h"
 
 #include <optional>
@@ -46,10 +47,6 @@ public:
     std::optional<XrayUse> xrayUse(const BoardItem &item, const QString &usage, float age) const;
 
 private:
-    struct Method {
-        QString group, no, code;
-        std::array<std::array<QString, 8>, 4> films; // by side: none, left, right, the second one
-    };
     QList<BoardItem> items_;
-    QList<Method> methods_;
+    QList<XrayMethod> methods_;
 };

@@ -1,0 +1,24 @@
+#pragma once
+#include "foundation/dialogs/pickdialog.h"
+#include "foundation/patientsearch.h"
+
+class QCheckBox;
+class QLineEdit;
+
+// Finds a patient by his own or the insured person's name or number.
+class frmPersonSearch : public PickDialog
+{
+    Q_OBJECT
+public:
+    explicit frmPersonSearch(QWidget *parent = nullptr, const QString &name = {}); // searched at once
+    const PatientSearch::Patient &picked() const { return found_[pickedRow()]; }
+
+private:
+    void search() override;
+    void done(int result) override;
+
+    const PatientSearch patients_;
+    QList<PatientSearch::Patient> found_;
+    std::array<QLineEdit *, 5> texts_; // by PatientSearch::By
+    QCheckBox *similar_;
+};

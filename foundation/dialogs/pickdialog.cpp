@@ -1,0 +1,86 @@
+#include "foundation/dialogs/pickdialog.h"
+
+#include "look/sheetview.h"
+
+#include <QComboBox>
+#include <QCoreApplication>
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPushButton>
+
+PickDialog::PickDialog(const QString &title, const QList<Sheet::Column> &columns, QWidget *parent)
+    : Dialog(title, parent), sheet_(columns), view_(new SheetView(&sheet_))
+{
+    view_->setFramed(true);
+    connect(view_, &SheetView::cellChosen, this, [this](int row) {
+        if (row) accept();
+    });
+    addWayOut("종료(Esc)")->setAutoDefault(false); // Enter belongs to the list
+}
+
+void PickDialog::follow(const QList<QWidget *> &fields)
+{
+    fields_ = fields;
+    for (QWidget *field : fields) {
+        field->installEventFilter(this);
+        if (auto *line = qobject_cast<QLineEdit *>(field))
+            connect(line, &QLineEdit::textEdited, this, [this, line] { begin(line); });
+        if (auto *combo = qobject_cast<QComboBox *>(field))
+            connect(combo, &QComboBox::activated, this, [this, combo] { begin(combo); });
+    }
+}
+
+void PickDialog::begin(QWidget *field)
+{
+    for (QWidget *other : std::as_const(fields_)) {
+        if (combines_ || other == field) continue;
+        if (auto *line = qobject_cast<QLineEdit *>(other)) line->clear();
+        if (auto *combo = qobject_cast<QComboBox *>(other)) combo->setCurrentIndex(0);
+    }
+    search();
+}
+
+void PickDialog::list(const QList<QStringList> &rows)
+{
+    sheet_.beginFill();
+    sheet_.clear();
+    sheet_.setRows(int(rows.size()));
+    for (int row = 0; row < rows.size(); ++row)
+        for (int column = 0; column < rows[row].size(); ++column)
+            sheet_.setText(row + 1, column + 1, rows[row][column]);
+    sheet_.endFill();
+    view_->setEmptyText("찾은 자료가 없습니다.");
+}
+
+int PickDialog::pickedRow() const { return view_->row() - 1; }
+
+bool PickDialog::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress) return false;
+    const bool isText = qobject_cast<QLineEdit *>(watched);
+    switch (static_cast<QKeyEvent *>(event)->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter: enter(isText); return true;
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        if (!isText) return false;
+        QGuiApplication::inputMethod()->commit(); // the syllable that is still being composed
+        QCoreApplication::sendEvent(view_, event);
+        return true;
+    default: return false;
+    }
+}
+
+void PickDialog::enter(bool fromText)
+{
+    QGuiApplication::inputMethod()->commit();
+    if (view_->row()) return accept();
+    if (!sheet_.rows()) search();
+    if (!sheet_.rows()) return;
+    view_->goTo(1, 1);
+    if (!fromText) view_->setFocus(); // the arrow keys mean something else in a combo or a tree
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <QList>
+#include <QString>
+
+// Finds items of the fee and drug master while the user types.
+class ItemSearch
+{
+public:
+    struct Item {
+        QString code, claimCode, english, korean; // as the newest price revision has them
+        int itemClass = 0, priceType = 0;
+        bool isOwn = false; // a code of the clinic's own
+
+        QString name() const; // in the language that the clinic shows
+    };
+    // All that is given must fit. Letters' case doesn't matter.
+    struct Conditions {
+        QString code = {}, claimCode = {}; // how they begin
+        QString name = {};                 // a part of it
+        int itemClass = 0, priceType = 0;  // 0: any
+        bool koreanNames = false;          // only those; else either name may fit
+        bool ownCodes = false;
+    };
+    static constexpr int most = 300;
+
+    ItemSearch();                                         // of the department at work; throws DbError
+    QList<Item> find(const Conditions &conditions) const; // the first ones by code
+
+private:
+    QList<Item> items_;
+};
