@@ -2,6 +2,7 @@
 #include "reception/shell/MdiPerson.h"
 
 #include <QApplication>
+#include <QScreen>
 
 int main(int argc, char **argv)
 {
@@ -9,6 +10,7 @@ int main(int argc, char **argv)
     SignOn signOn;
     if (!signOn.as(Selection::Reception)) return 1;
     MdiPerson window;
+    window.resize(window.screen()->availableSize()); // also where nothing manages windows
     window.showMaximized();
     return application.exec();
 }

@@ -188,6 +188,8 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
+    form_->setWrong(fields_->chtNo, {});
+    form_->setWrong(fields_->name, {});
     day_->setDate(registration_.day);
     calendar_->setDate(registration_.day);
     showVisits(registration_.day);
@@ -325,7 +327,7 @@ bool frmPerson::hideHistory()
     return wasShown;
 }
 
-void frmPerson::showHistory() { history_->toggle(mapToGlobal(QPoint(0, head()->height()))); }
+void frmPerson::showHistory() { history_->toggle(mapToGlobal(QPoint(width(), head()->height()))); }
 
 void frmPerson::remove()
 {

@@ -9,13 +9,13 @@
 #include <QVBoxLayout>
 
 frmPersonJoHap::frmPersonJoHap(QWidget *parent)
-    : QWidget(parent, Qt::Tool), sheet_({{"증 발행일", 90},
-                                         {"조합 기호", 80},
-                                         {"조합 명칭", 150, Sheet::Text, false, true},
-                                         {"보험증번호", 120},
-                                         {"피보험자명", 90},
-                                         {"관계", 70},
-                                         {"조합 분류", 70}}),
+    : QWidget(parent, Qt::Tool), sheet_({{"증 발행일", 84},
+                                         {"조합 기호", 72},
+                                         {"조합 명칭", 120, Sheet::Text, false, true},
+                                         {"보험증번호", 112},
+                                         {"피보험자명", 72},
+                                         {"관계", 68},
+                                         {"조합 분류", 68}}),
       view_(new SheetView(&sheet_))
 {
     setWindowTitle("조합관련정보");
@@ -23,7 +23,8 @@ frmPersonJoHap::frmPersonJoHap(QWidget *parent)
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(view_);
-    resize(704, 26 + 5 * 24 + 2);
+    view_->setFramed(true);
+    resize(604, 26 + 5 * 24 + 2);
     connect(view_, &SheetView::menuWanted, this,
             [this](int row, int, const QPoint &at) { showMenu(row, at); });
 }
@@ -50,7 +51,8 @@ void frmPersonJoHap::fill(const InsuranceSlots &history)
 
 void frmPersonJoHap::toggle(const QPoint &corner)
 {
-    move(corner);
+    const int right = parentWidget()->window()->frameGeometry().right();
+    move(qMin(corner.x(), right - width()), corner.y());
     setVisible(!isVisible());
 }
 

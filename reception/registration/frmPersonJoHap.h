@@ -15,7 +15,7 @@ public:
     explicit frmPersonJoHap(QWidget *parent);
 
     void fill(const InsuranceSlots &history);
-    void toggle(const QPoint &corner);
+    void toggle(const QPoint &corner); // shows it there, inside the main window, or hides it
 
 signals:
     void removed(int slot); // the form forgets it, and the next save stores that
