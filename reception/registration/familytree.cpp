@@ -3,9 +3,9 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "foundation/unpaid.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
-#include "reception/registration/unpaid.h"
 
 static QList<Sheet::Column> columns(bool editable)
 {

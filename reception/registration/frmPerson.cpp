@@ -2,6 +2,7 @@
 
 #include "foundation/holidays.h"
 #include "foundation/settings.h"
+#include "foundation/unpaid.h"
 #include "look/form.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
@@ -10,7 +11,6 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
-#include "reception/registration/unpaid.h"
 #include "reception/registration/visitdays.h"
 
 #include <QFocusEvent>

@@ -4,11 +4,11 @@
 #include "foundation/selection.h"
 #include "foundation/stationlog.h"
 #include "foundation/tests/sampleclinic.h"
+#include "foundation/unpaid.h"
 #include "reception/registration/chartnumbers.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/postcodes.h"
 #include "reception/registration/residentnumber.h"
-#include "reception/registration/unpaid.h"
 #include "reception/registration/visitdays.h"
 
 #include <QTest>

@@ -1,4 +1,4 @@
-#include "reception/registration/unpaid.h"
+#include "foundation/unpaid.h"
 
 #include "foundation/settings.h"
 #include "platform/clock.h"
