@@ -34,15 +34,6 @@ static const QList<PlainTable> plainTables{
     // libraries to pick from; gp "*" is the head of a group
     {{25}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     {{25}, {"medi", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
-    // ---- issued prescriptions
-    {{350},
-     {"pshead", {{"key", {"Ymd", "Seq"}}, {"chtno", {"Chtno", "Ymd"}, false}}},
-     "Chtno 15, Ymd 8, Seq 5, ins, HNo 8, HNm 30, htel 20, hfax 20, hemail 50, Drnm 12, drbno 10, Pnm 8, Pid "
-     "13, dsw, Dcode1-2 10, hpsw, uday real, prno real, mdoc 64000, phdoc 64000, tn1-3, tt1-3 10"},
-    {{350},
-     {"psslip", {{"key", {"Ymd", "Seq", "rowno"}}}},
-     "Chtno 15, Ymd 8, Seq 5, rowno, mnm 60, mcap real, mdos real, mday real, mdoc 60, MCode 9, mbr1-2 real, "
-     "tn1-3 real, tt1-3 20"},
     // ---- receipts
     {{249},
      {"incmnh", {{"key", {"hdate", "hcount"}}}},

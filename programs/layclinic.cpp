@@ -15,6 +15,7 @@
 #include "platform/clock.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
+#include "visit/prescription.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -38,6 +39,7 @@ static const std::map<int, void (*)(const Database &)> recordTables{
     {28, createTables<Class_List>},
     {30, createTables<SlipRow, Class_ChtDisease>},
     {34, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
+    {350, createTables<PrescriptionHead, PrescriptionLine>},
     {351, createTables<Class_Asks, AskLine, AskDisease>},
     {352, createTables<Class_Month>},
     {353, createTables<Class_Medi>},

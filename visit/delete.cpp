@@ -29,16 +29,6 @@ static bool isPaid(const Visit &visit)
            row.Rec_Sw(2) == 1;
 }
 
-// A prescription that a pharmacy has got stays: the patient may stand there.
-static void removePrescription(const Database &prescriptions, const Visit &visit)
-{
-    const Values key{visit.chtNo(), visit.ymd};
-    prescriptions.run("delete from {psslip} where Ymd = ?2 and Seq in"
-                      " (select Seq from {pshead} where Chtno = ?1 and Ymd = ?2 and tn1 = 0)",
-                      key);
-    prescriptions.run("delete from {pshead} where Chtno = ?1 and Ymd = ?2 and tn1 = 0", key);
-}
-
 static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
 {
     const Class_Setup &setup = Settings::current();
@@ -64,7 +54,8 @@ static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
         year.Rec_Month(visit.ymd.mid(4, 2).toInt()) = false;
         year.store(months);
     }
-    if (databases.size() > 4) removePrescription(databases[4], visit);
+    // A prescription that a pharmacy has got stays: the patient may stand there.
+    if (databases.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
     step.commit();
 }
 

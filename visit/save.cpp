@@ -7,6 +7,7 @@
 #include "platform/prompts.h"
 #include "platform/rounding.h"
 #include "visit/options.h"
+#include "visit/visitrow.h"
 
 #include <algorithm>
 
@@ -101,18 +102,21 @@ public:
             price_ = priceOf(gathered_, stay_);
             completeClaim();
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
+            row_.load(Database(listPath()), {visit_.ymd + visit_.chtNo()});
         } catch (const std::exception &error) {
             return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
         }
 
-        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, gathered_.orders.lines};
+        // No board gets orders as yet, see tellAboutBoards().
+        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, gathered_.orders.lines,
+                                   row_,   {}};
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
-        if (const QString why = storeAll(*settled); !why.isEmpty()) return {false, why};
+        if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
 
-        close_.announce(closing, row_);
+        if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
         tellAboutBoards();
-        close_.print(closing, row_);
+        close_.print(closing);
         return {true, {}};
     }
 
@@ -183,11 +187,13 @@ private:
 
     // ---- what is stored, together
 
-    QString storeAll(const Closing &settled)
+    QString listPath() const { return Settings::current().Path_List + visit_.ymd.left(4); }
+
+    QString storeAll(const ClosingVisit &closing, const Closing &settled)
     {
         while (true) {
             try {
-                store(settled);
+                store(closing, settled);
                 visit_.isStored = true;
                 visit_.setUnchanged();
                 return {};
@@ -205,12 +211,14 @@ private:
         }
     }
 
-    void store(const Closing &settled)
+    void store(const ClosingVisit &closing, const Closing &settled)
     {
         const Class_Setup &setup = Settings::current();
         QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), monthPath(setup.Path_DayAsk, visit_.ymd),
-                          setup.Path_Month, setup.Path_List + visit_.ymd.left(4)};
-        if (settled.storePrescription) paths += monthPath(setup.Setup(350), visit_.ymd);
+                          setup.Path_Month, listPath()};
+        if (settled.prescription) paths += monthPath(setup.Setup(350), settled.prescription->ymd);
+        const bool hasAppointments = !setup.Path_Reserve.isEmpty();
+        if (hasAppointments) paths += setup.Path_Reserve;
         const QList<Database> databases = Database::together(paths);
         const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                        &list = databases[3];
@@ -218,12 +226,19 @@ private:
         Transaction step(chart);
         if (!overwrite_ && storedLines(chart) != visit_.storedLines) throw StoredElsewhere();
         gathered_.claim.Rec_Tn(4) =
-            settled.storePrescription ? settled.storePrescription(databases[4]) : storedPrescription(claims);
+            settled.prescription ? storePrescription(databases[4], *settled.prescription, gathered_.claim)
+                                 : storedPrescription(claims);
         gathered_.slip.store(chart);
         gathered_.diseases.store(chart);
         gathered_.claim.store(claims);
         flagMonth(months);
-        if (!request_.batch) storeVisitRow(list, settled);
+        if (!request_.batch) {
+            row_ = closedRow(list, closing, settled);
+            row_.store(list);
+            if (hasAppointments)
+                databases.last().run("update {reserve} set tn1 = 9 where Key = ?",
+                                     {visit_.ymd + visit_.chtNo()});
+        }
         const QList<SlipLine> lines = storedLines(chart);
         step.commit();
         visit_.storedLines = lines;
@@ -252,74 +267,6 @@ private:
         }
         year.Rec_Month(visit_.ymd.mid(4, 2).toInt()) = true;
         year.store(months);
-    }
-
-    void storeVisitRow(const Database &list, const Closing &settled)
-    {
-        const FeeTotals &totals = price_.Totals;
-        const Class_Asks &claim = gathered_.claim;
-        const auto won = [](double amount) { return int(roundHalfEven(amount)); };
-        row_ = Class_List();
-        row_.load(list, {visit_.ymd + visit_.chtNo()});
-        const int collectedBefore = row_.Rec_SPrice;
-
-        row_.Rec_Key = visit_.ymd + visit_.chtNo();
-        row_.Rec_Code = visit_.chtNo();
-        row_.Rec_Ymd = visit_.ymd;
-        row_.Rec_Id = visit_.patient.Rec_Id;
-        row_.Rec_Name = visit_.patient.Rec_Name;
-        row_.Rec_Gb(1) = visit_.insuranceClass;
-        row_.Rec_Gb(2) = optionNumber(12);
-        row_.Rec_Gb(3) = visit_.specialCase;
-        row_.Rec_Gb(5) = optionNumber(14);
-        row_.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
-        if (row_.Rec_Tt(5)->isEmpty()) row_.Rec_Tt(5) = Clock::time();
-
-        row_.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
-        row_.Rec_TotPrice = won(totals.Tot);
-        row_.Rec_BPrice = totals.BuWon;
-        row_.Rec_CPrice = won(totals.Cho);
-        row_.Rec_BiPrice = totals.GrandTot;
-        row_.Rec_SPrice = settled.toCollect;
-        row_.Rec_SHPrice = settled.received;
-        if (settled.leftUnpaid) row_.Rec_MPrice = *settled.leftUnpaid;
-        if (settled.paidIn) row_.Rec_IPrice = *settled.paidIn;
-        if (settled.toCollect > collectedBefore) row_.Rec_Sw(2) = 0; // there is more to collect
-
-        row_.Rec_AsCode = claim.Rec_JoHap_Code;
-        row_.Rec_Nw = claim.Rec_TuYakil;
-        row_.Rec_Sw(1) = request_.hold ? ListState::Held : ListState::Finished;
-        row_.Rec_Sw(3) = isPrescribed();
-        row_.Rec_Sw(4) = claim.Rec_JoHap_Bun;
-        row_.Rec_Tn(1) = visit_.kind;
-        row_.Rec_Tn(2) = paysPercentage() ? 1 : 2;
-        if (row_.Rec_Tn(3) == 0) row_.Rec_Tn(3) = nextOfDay(list);
-        row_.Rec_Tn(4) = visit_.isProtected;
-        row_.store(list);
-    }
-
-    bool isPrescribed() const
-    {
-        const SupplyCount &outside = price_.WonYe;
-        const QString &separation = Setup(369); // the day from which pharmacies dispense
-        const int special = visit_.specialCase;
-        const bool exempt = special == SpecialCase::Dialysis ||
-                            (special >= SpecialCase::Emergency && special <= SpecialCase::JointTreatment);
-        return (outside.JusaCnt || outside.NeBokCnt || outside.WeYongCnt) && separation.size() == 8 &&
-               visit_.ymd >= separation && !exempt;
-    }
-
-    // A small bill has a flat share.
-    bool paysPercentage() const
-    {
-        const bool hospital = optionNumber(13) == 3 && visit_.insuranceClass == InsuranceClass::InsuredOut;
-        return hospital || price_.Totals.Tot >= Settings::current().SetupZx1(41, visit_.ymd.toInt());
-    }
-
-    int nextOfDay(const Database &list) const
-    {
-        Rows row = list.rows("select max(tn3) from {list} where Ymd = ?", {visit_.ymd});
-        return row.next() ? int(row.number(0)) + 1 : 1;
     }
 
     void tellAboutBoards() const

@@ -1,8 +1,9 @@
 #pragma once
 #include "foundation/list.h"
+#include "foundation/waitmessage.h"
 #include "visit/gather.h"
+#include "visit/prescription.h"
 
-#include <functional>
 #include <optional>
 
 struct SaveRequest {
@@ -16,6 +17,7 @@ struct SaveRequest {
     // Many visits one after the other: asks and tells nothing, and leaves the visit list alone, in which
     // the desk has the payments.
     bool batch = false;
+    bool rewritesPrescription = false; // when saved again; otherwise the one that was issued stays
 };
 
 // A visit as it was priced, before anything of it is stored.
@@ -25,17 +27,25 @@ struct ClosingVisit {
     const PricedStatement &price;
     const Class_Asks &claim;        // as it will be stored
     const QList<OrderLine> &orders; // routines, repeats and department items spelt out, for a prescription
+    const Class_List &row;          // in the visit list; empty before the patient was registered
+    QList<Board> boards;            // the departments that get orders with this save
+};
+
+// What a department is told when the visit closes: that it has orders, or that its results were seen.
+struct BoardNews {
+    Board board = Board::None;
+    bool confirmed = false;
 };
 
 // What was settled when the visit closed.
 struct Closing {
-    int toCollect = 0;
-    int received = 0;
+    int toCollect = 0;                     // for the whole visit
+    int received = 0;                      // of it, with what was paid earlier today
+    int collectNow = 0;                    // what the payment desk still takes
     std::optional<int> leftUnpaid, paidIn; // only what the user changed
     QString time;                          // HH:MM:SS at which a held patient comes in again; now when empty
-    // Stores the prescription in the month's prescription database, together with the visit, and answers
-    // its number. Empty when it stays as it is.
-    std::function<int(const Database &prescriptions)> storePrescription;
+    QList<BoardNews> boards;
+    std::optional<Prescription> prescription; // nothing: the stored one stays as it is
 };
 
 // The program around a save: what only its windows, its network and its printers can do. A save calls
@@ -48,10 +58,10 @@ public:
     virtual bool enterAdmission(const Visit &visit) = 0;
     // The end-of-visit dialog. Nothing when the user goes back to the slip: then nothing is stored.
     virtual std::optional<Closing> close(const ClosingVisit &visit) = 0;
-    // Once everything is stored: tells the other workstations, then prints. The row is that of
-    // the visit list.
-    virtual void announce(const ClosingVisit &visit, const Class_List &row) = 0;
-    virtual void print(const ClosingVisit &visit, const Class_List &row) = 0;
+    // Once everything is stored: tells the other workstations, then prints. The visit's row is the stored
+    // one by now, and the claim carries the number of the prescription.
+    virtual void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &messages) = 0;
+    virtual void print(const ClosingVisit &visit) = 0;
 };
 
 struct SaveResult {

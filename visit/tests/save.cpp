@@ -9,8 +9,10 @@ class TestClose : public PlainClose
 {
 public:
     bool goesBack = false;
-    int prescription = 0;
+    bool prescribes = false;
     QStringList calls;
+    QList<WaitPayMessage> messages;
+    int prescription = 0;
 
     bool enterAdmission(const Visit &) override
     {
@@ -21,12 +23,21 @@ public:
     {
         calls += "close";
         if (goesBack) return std::nullopt;
-        Closing closing{visit.price.Totals.BuWon, visit.price.Totals.BuWon, {}, {}, {}, {}};
-        if (prescription) closing.storePrescription = [this](const Database &) { return prescription; };
+        const int toCollect = amountToCollect(visit.price.Totals, visit.claim);
+        Closing closing{toCollect, toCollect, toCollect, {}, {}, {}, {}, {}};
+        if (prescribes) closing.prescription = prescriptionOf(visit.orders, visit.claim);
         return closing;
     }
-    void announce(const ClosingVisit &, const Class_List &) override { calls += "announce"; }
-    void print(const ClosingVisit &, const Class_List &) override { calls += "print"; }
+    void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override
+    {
+        calls += "announce";
+        messages = told;
+    }
+    void print(const ClosingVisit &visit) override
+    {
+        calls += "print";
+        prescription = visit.claim.Rec_Tn(4);
+    }
 };
 
 static qint64 count(const QString &path, const QString &table, const QString &where = "1")
@@ -46,6 +57,7 @@ static int saveAsAnotherWorkstation(const QString &folder, const QString &what)
     if (!Settings::load()) return 1;
     OrderClinic::plainOptions();
     TestClose close;
+    close.prescribes = true;
     for (int i = 0; what == "same" ? true : i < 6; ++i) {
         Visit visit = Visit::open(what == "same" ? "1234" : what + QString::number(i), "20260316");
         visit.orders.clear();
@@ -225,14 +237,59 @@ private slots:
     {
         Visit visit = withOrders("20260307", 1);
         TestClose close;
-        close.prescription = 7;
         QVERIFY(saveVisit(visit, close, {SaveRequest::Normal, true}).stored);
-        close.prescription = 0;
-        QVERIFY(saveVisit(visit, close, {SaveRequest::Again, true}).stored);
+        QCOMPARE(close.messages.last().State, int(WaitState::Held));
         Class_List row;
         QVERIFY(row.load(Database(Settings::current().Path_List + "2026"), {"202603071234"}));
         QCOMPARE(int(row.Rec_Sw(1)), int(ListState::Held));
-        QCOMPARE(count(claims(visit.ymd), "ask_head", "tn4 = 7"), 1); // the claim knows its prescription
+    }
+
+    void appointmentsAreKept()
+    {
+        Class_Reserve booking;
+        booking.Rec_Key = "202603081234";
+        booking.Rec_Tn(1) = 1;
+        const Database appointments(Settings::current().Path_Reserve, Database::Shared);
+        booking.store(appointments);
+        Visit visit = withOrders("20260308", 1);
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QVERIFY(booking.load(appointments, {"202603081234"}));
+        QCOMPARE(int(booking.Rec_Tn(1)), 9);
+    }
+
+    // The visit and its prescription change together, and what can't be stored leaves both as they were.
+    void prescribed()
+    {
+        const QString ymd = "20260309", prescriptions = monthPath(Setup(350), ymd);
+        const auto drugs = [&] {
+            return count(prescriptions, "psslip", "Chtno = '1234' and Ymd = '20260309' and Seq = '00001'");
+        };
+        TestClose close;
+        close.prescribes = true;
+        Visit visit = withOrders(ymd, 2);
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(close.prescription, 1);
+        QCOMPARE(drugs(), 2);
+        close.prescribes = false; // saved again, it keeps its prescription
+        QVERIFY(saveVisit(visit, close, {SaveRequest::Again}).stored);
+        QCOMPARE(close.prescription, 1);
+
+        const QString fail = "create trigger {fails} before insert on %1 when new.rowno = 2"
+                             " begin select raise(abort, 'disk full'); end";
+        Database(prescriptions, Database::Shared).run(fail.arg("psslip"));
+        close.prescribes = true;
+        close.calls.clear();
+        visit = withOrders(ymd, 3);
+        clinic_.prompts.answers = {Answer::No}; // not again
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().contains("disk full"));
+        QCOMPARE(close.calls, QStringList{"close"}); // nobody was told, nothing printed
+        QCOMPARE(drugs(), 2);
+        QCOMPARE(Visit::open("1234", ymd).orders.lines().size(), 2);
+        Database(prescriptions, Database::Shared).run("drop trigger {fails}");
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(drugs(), 3);
     }
 
     void deleted()
@@ -345,6 +402,10 @@ private slots:
             Database(list).rows("select count(distinct tn3), count(*) from {list} where Ymd = '20260316'");
         QVERIFY(numbers.next());
         QCOMPARE(numbers.number(0), numbers.number(1)); // everybody has a number of his own
+        const QString prescriptions = monthPath(Setup(350), "20260316"),
+                      everybody = "Ymd = '20260316' and Chtno <> '1234'";
+        QCOMPARE(count(prescriptions, "pshead", everybody), 18);
+        QCOMPARE(count(prescriptions, "psslip", everybody + " and rowno = 1"), 18);
     }
 };
 

@@ -1,0 +1,59 @@
+#include "visit/collect.h"
+
+#include "foundation/codes.h"
+#include "platform/bytetext.h"
+#include "platform/rounding.h"
+#include "visit/options.h"
+
+#include <algorithm>
+
+enum Rounding { AsItIs, Down, Up, Nearest };
+
+static double roundTo(double amount, int step, Rounding way)
+{
+    const double steps = amount / step;
+    switch (way) {
+    case Down: return std::trunc(steps) * step;
+    case Up: return std::ceil(steps) * step;
+    case Nearest: return roundHalfEven(steps) * step;
+    case AsItIs: break;
+    }
+    return amount;
+}
+
+// Some clinics take the same from every insured patient, by the days of his medicine.
+static double fixedAmount(double amount, const FeeTotals &totals, const Class_Asks &claim)
+{
+    if (claim.Rec_NaeWon_Bun != InsuranceClass::InsuredOut)
+        return totals.Flag ? amount : roundTo(amount, 100, Down);
+    const int days = claim.Rec_He(14);
+    const int setting = days >= 0 && days <= 3 ? 281 + std::max(0, days - 1) : 284;
+    const double fixed = leadingNumber(Setup(setting));
+    return fixed == 0 ? amount : fixed;
+}
+
+int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
+{
+    const int insurance = claim.Rec_NaeWon_Bun, special = claim.Rec_TukYe_Bun;
+    double amount = totals.BuWon + totals.GrandTot;
+    if (special == SpecialCase::Veteran) amount = totals.GrandTot;
+    if (special == SpecialCase::CatholicMutual && insurance == InsuranceClass::InsuredOut &&
+        !Setup(278).isEmpty())
+        amount = roundHalfEven(Settings::current().SetupZx1(39, claim.Rec_Ymd->toInt()) + totals.GrandTot);
+
+    static const struct {
+        int step;
+        Rounding way;
+    } rules[] = {{1, AsItIs}, {100, Down},   {100, Up},   {100, Nearest}, {10, Down},
+                 {10, Up},    {10, Nearest}, {500, Down}, {500, Up},      {500, Nearest}};
+    const int rule = optionNumber(144);
+    if (rule == 10)
+        amount = fixedAmount(amount, totals, claim);
+    else if (rule > 0 && rule < 10)
+        amount = roundTo(amount, rules[rule].step, rules[rule].way);
+
+    const double percent = leadingNumber(Setup(326)); // that the uninsured pay
+    if (percent > 0 && insurance == InsuranceClass::GeneralOut)
+        amount = roundTo(std::trunc(amount * percent / 100), 100, Down);
+    return int(amount);
+}

@@ -1,0 +1,298 @@
+#include "visit/prescription.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/usage.h"
+#include "platform/bytetext.h"
+#include "platform/rounding.h"
+
+#include <algorithm>
+
+static const Table headTable{"pshead", {{"key", {"Ymd", "Seq"}}, {"chtno", {"Chtno", "Ymd"}, false}}};
+static const Table lineTable{"psslip", {{"key", {"Ymd", "Seq", "rowno"}}}};
+PrescriptionHead::PrescriptionHead() : TableRow(headTable) {}
+PrescriptionLine::PrescriptionLine() : TableRow(lineTable) {}
+
+static bool isBetween(int value, int first, int last) { return value >= first && value <= last; }
+
+static bool isExempt(int specialCase)
+{
+    return isBetween(specialCase, SpecialCase::MentalIllness, SpecialCase::JointTreatment);
+}
+
+bool hasPrescription(int insuranceClass, int specialCase)
+{
+    if (Setup(350).isEmpty()) return false; // a clinic that keeps none issues none
+    return InsuranceClass::isInpatient(insuranceClass) ? specialCase == SpecialCase::InpatientPrescription
+                                                       : !isExempt(specialCase);
+}
+
+// ---- items
+
+namespace
+{
+// Who supplies the medicine of a visit.
+class Supply
+{
+public:
+    explicit Supply(const Class_Asks &claim)
+    {
+        const int special = claim.Rec_TukYe_Bun;
+        const bool inWard = InsuranceClass::isInpatient(claim.Rec_NaeWon_Bun);
+        wardPrescription_ = inWard && special == SpecialCase::InpatientPrescription;
+        inHouse_ = inWard || special == SpecialCase::Dialysis || special == SpecialCase::Emergency ||
+                   isExempt(special);
+        const QString &back = Setup(386); // the day from which clinics supply injections again
+        injectionsInHouse_ = back.size() == 8 && claim.Rec_Ymd >= back;
+    }
+    bool drugOutside(int modifier) const
+    {
+        // For a ward patient the mark means the opposite.
+        if (wardPrescription_) return modifier != FeeModifier::Outside;
+        return !inHouse_ || modifier == FeeModifier::Outside;
+    }
+    bool injectionOutside(int modifier) const
+    {
+        if (injectionsInHouse_) return modifier == FeeModifier::AlwaysOutside;
+        if (wardPrescription_) return modifier != FeeModifier::Outside;
+        return !inHouse_ && (modifier == FeeModifier::Outside || modifier == FeeModifier::AlwaysOutside);
+    }
+
+private:
+    bool wardPrescription_, inHouse_, injectionsInHouse_;
+};
+} // namespace
+
+static bool isDrug(const OrderItem &item)
+{
+    const bool supplied = isBetween(item.itemClass, ItemClass::OralDrug, ItemClass::PrescribedExternalDrug) ||
+                          isBetween(item.receiptGroup, ReceiptGroup::OralDrug, ReceiptGroup::ExternalDrug);
+    return supplied &&
+           !isBetween(item.modifier, FeeModifier::EpidemicPrevention, FeeModifier::GivenWithException);
+}
+
+static bool isInjection(const OrderItem &item)
+{
+    return (isBetween(item.itemClass, ItemClass::Injection, ItemClass::InjectionMaterial) ||
+            item.receiptGroup == ReceiptGroup::Injection) &&
+           item.priceType != PriceType::Fee;
+}
+
+// A unit "=10" is a package of which the dose is a part.
+static double dailyDose(const OrderLine &order)
+{
+    const double package = order.item.unit.startsWith('=') ? leadingNumber(order.item.unit.mid(1)) : 0;
+    const double dose = QString::number(order.dose).toDouble(); // as it was typed, not as a float holds it
+    return package > 0 ? roundHalfEven(dose / package * 100) / 100 : dose;
+}
+
+static PrescriptionItem itemOf(const OrderLine &order)
+{
+    const OrderItem &master = order.item;
+    PrescriptionItem item;
+    item.order = order;
+    item.claimCode = master.claimCode;
+    item.usage = UsageCodeText(order.usage);
+    item.amount = master.material * dailyDose(order) * order.days;
+
+    item.name = master.koreanName.isEmpty() ? order.name : master.koreanName;
+    bool uncovered = order.notClaimed || order.code.endsWith('+') || order.code.endsWith('-');
+    if (isOn(387) && master.claimCode.isEmpty() &&
+        isBetween(master.receiptGroup, ReceiptGroup::OralDrug, ReceiptGroup::Injection)) {
+        item.claimCode = "비급여";
+        uncovered = true;
+    }
+    if (order.code.endsWith('*')) item.name.prepend("부담100%-");
+    if (uncovered && !item.name.contains("비급여")) item.name.prepend("비급여-");
+    return item;
+}
+
+// The notes on usage that come next after an order say how it is taken.
+static QString notesAfter(const QList<OrderLine> &orders, qsizetype i)
+{
+    const auto isNote = [](const OrderLine &line) { return line.item.itemClass == ItemClass::UsageNote; };
+    const auto first = std::find_if(orders.begin() + i + 1, orders.end(), isNote);
+    QStringList names;
+    for (auto note = first; note != orders.end() && isNote(*note); ++note) names += note->name;
+    return names.join(' ').trimmed();
+}
+
+Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &claim)
+{
+    const Supply supply(claim);
+    Prescription prescription;
+    QStringList usageNotes, pharmacyNotes;
+    for (qsizetype i = 0; i < orders.size(); ++i) {
+        const OrderLine &order = orders[i];
+        if (order.item.itemClass == ItemClass::UsageNote) usageNotes += order.name;
+        if (order.item.itemClass == ItemClass::DispensingNote) pharmacyNotes += order.name;
+
+        PrescriptionItem item = itemOf(order);
+        if (item.name.isEmpty()) continue;
+        const QChar often = order.usage.isEmpty() ? QChar(' ') : order.usage[0];
+        if (isDrug(order.item)) {
+            item.times = UsageTimesPerDay(often);
+            item.dose = roundHalfUp(dailyDose(order) / item.times, 2);
+            item.outside = supply.drugOutside(order.item.modifier);
+            if (item.usage.isEmpty()) item.usage = notesAfter(orders, i);
+            prescription.items += item;
+        }
+        if (isInjection(order.item)) {
+            item.injection = true;
+            item.times = std::max(1, often.digitValue());
+            item.dose = dailyDose(order) / item.times;
+            item.outside = supply.injectionOutside(order.item.modifier);
+            item.usage = UsageCodeText(order.usage);
+            prescription.items += item;
+        }
+    }
+    const auto numberOr = [](int setting, int otherwise) {
+        const int number = int(leadingNumber(Setup(setting)));
+        return number > 0 ? number : otherwise;
+    };
+    prescription.ymd = claim.Rec_Ymd;
+    prescription.usageNote = usageNotes.join('\n');
+    prescription.pharmacyNote = pharmacyNotes.join('\n');
+    prescription.validDays = numberOr(348, 1);
+    prescription.copies = numberOr(349, 2);
+    prescription.showsDiagnoses = !isOn(347);
+    return prescription;
+}
+
+QString prescriptionTotals(const QList<PrescriptionItem> &items)
+{
+    double insured = 0, general = 0;
+    for (const PrescriptionItem &item : items)
+        if (item.outside)
+            (item.order.item.itemClass <= ItemClass::General ? general : insured) += item.amount;
+    return QString("처방명칭 (보험:%1, 일반:%2)").arg(qint64(insured)).arg(qint64(general));
+}
+
+// ---- number
+
+QString prescriptionNumberText(int number) { return QString("%1").arg(number, 5, 10, QChar('0')); }
+
+static int next(int number) { return number % 99999 + 1; }
+
+int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
+{
+    Rows own = prescriptions.rows("select Seq from {pshead} where Chtno = ? and Ymd = ?", {chtNo, ymd});
+    if (own.next() && own.number(0) > 0) return int(own.number(0));
+
+    PrescriptionHead head;
+    head.Rec_DrNm = Setup(11); // as the table holds it
+    Rows last =
+        prescriptions.rows("select max(cast(Seq as integer)) from {pshead} where Ymd = ? and Drnm = ?",
+                           {ymd, head.Rec_DrNm.value()});
+    const bool first = !last.next() || last.isNull(0);
+    return next(first ? int(leadingNumber(Setup(343))) : int(last.number(0)));
+}
+
+bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo)
+{
+    PrescriptionHead head;
+    return head.load(prescriptions, {ymd, prescriptionNumberText(number)}) && !(head.Rec_ChtNo == chtNo);
+}
+
+// ---- storing
+
+static int insuranceKind(int insuranceClass)
+{
+    switch (insuranceClass) {
+    case InsuranceClass::InsuredOut: return 1;
+    case InsuranceClass::Aid1Out:
+    case InsuranceClass::Aid2Out:
+    case InsuranceClass::Aid2DisabledOut:
+    case InsuranceClass::Aid2DisabledSecondOut: return 2;
+    case InsuranceClass::AccidentOut: return 3;
+    case InsuranceClass::CarOut: return 4;
+    }
+    return 5;
+}
+
+void removePrescription(const Database &prescriptions, const QString &ymd, const QString &chtNo, Sent sent)
+{
+    const QString which =
+        QString(" {pshead} where Chtno = ?1 and Ymd = ?2") + (sent == Sent::Not ? " and tn1 = 0" : "");
+    const Values key{chtNo, ymd};
+    prescriptions.run("delete from {psslip} where Ymd = ?2 and Seq in (select Seq from" + which + ")", key);
+    prescriptions.run("delete from" + which, key);
+}
+
+static void storeHead(const Database &prescriptions, const Prescription &prescription,
+                      const Class_Asks &claim, const QString &number)
+{
+    PrescriptionHead head;
+    head.Rec_ChtNo = claim.Rec_Code;
+    head.Rec_Ymd = prescription.ymd;
+    head.Rec_Seq = number;
+    head.Rec_Ins = insuranceKind(claim.Rec_NaeWon_Bun);
+    head.Rec_HNo = Setup(2);
+    head.Rec_HNm = Setup(6);
+    head.Rec_JoHap_Code = claim.Rec_JoHap_Code;
+    head.Rec_JoHap_Id = claim.Rec_BoHo_Sung;
+    head.Rec_JoHap_PNm = claim.Rec_Pnm;
+    head.Rec_DrNm = Setup(11);
+    head.Rec_DrNo = Setup(3);
+    head.Rec_Nm = claim.Rec_Nm;
+    head.Rec_Id = claim.Rec_JuMin;
+    head.Rec_DisSw = prescription.showsDiagnoses;
+    for (int i = 1; i <= 2 && i <= int(claim.Diseases.size()); ++i)
+        head.Rec_DisCode(i) = claim.Diseases[i - 1].Rec_DisCode;
+    head.Rec_HpSw = 1;
+    head.Rec_UDay = float(prescription.validDays);
+    head.Rec_PrNo = float(prescription.copies);
+    head.Rec_UsageNote = prescription.usageNote;
+    head.Rec_PharmacyNote = prescription.pharmacyNote;
+    head.Rec_Tn(3) = claim.Rec_Jong;
+    head.add(prescriptions);
+}
+
+static void storeLines(const Database &prescriptions, const Prescription &prescription,
+                       const Class_Asks &claim, const QString &number)
+{
+    prescriptions.run("delete from {psslip} where Ymd = ? and Seq = ?",
+                      {prescription.ymd, number}); // left over
+    int row = 0;
+    for (const PrescriptionItem &item : prescription.items) {
+        PrescriptionLine line;
+        line.Rec_ChtNo = claim.Rec_Code;
+        line.Rec_Ymd = prescription.ymd;
+        line.Rec_Seq = number;
+        line.Rec_RowNo = ++row;
+        line.Rec_Nm = item.name;
+        line.Rec_Dose = float(item.dose);
+        line.Rec_Times = float(item.times);
+        line.Rec_Days = item.order.days;
+        line.Rec_Usage = item.usage;
+        line.Rec_YCode = item.claimCode;
+        line.Rec_Br(1) = item.order.notClaimed ? 0 : float(item.order.item.itemClass);
+        line.Rec_Br(2) = float(item.order.item.modifier);
+        line.Rec_Tn(1) = item.maySubstitute;
+        line.Rec_Tn(2) = item.outside;
+        line.Rec_Tn(3) = float(insuranceKind(claim.Rec_NaeWon_Bun));
+        line.Rec_Tt(1) = item.order.code;
+        line.Rec_Tt(2) = item.order.usage;
+        line.Rec_Tt(3) = Setup(2);
+        line.add(prescriptions);
+    }
+}
+
+int storePrescription(const Database &prescriptions, const Prescription &prescription,
+                      const Class_Asks &claim)
+{
+    Transaction step(prescriptions);
+    const QString &ymd = prescription.ymd, &chtNo = claim.Rec_Code;
+    int number =
+        prescription.number > 0 ? prescription.number : prescriptionNumber(prescriptions, ymd, chtNo);
+    removePrescription(prescriptions, ymd, chtNo, Sent::Too);
+    if (prescription.items.isEmpty()) {
+        number = 0;
+    } else {
+        while (isOthersNumber(prescriptions, ymd, number, chtNo)) number = next(number);
+        storeHead(prescriptions, prescription, claim, prescriptionNumberText(number));
+        storeLines(prescriptions, prescription, claim, prescriptionNumberText(number));
+    }
+    step.commit();
+    return number;
+}

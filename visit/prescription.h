@@ -1,0 +1,105 @@
+#pragma once
+#include "fee/asks.h"
+#include "visit/orders.h"
+
+// A drug or an injection of a visit, as a prescription has it.
+struct PrescriptionItem {
+    OrderLine order;
+    QString name;      // begins with "비급여-" or "부담100%-" where the patient pays
+    QString claimCode; // or "비급여"
+    QString usage;     // in words
+    double dose = 0;   // each time
+    double times = 1;  // a day
+    double amount = 0; // won
+    bool injection = false;
+    bool outside = false; // a pharmacy supplies it; the others the clinic gives itself
+    bool maySubstitute = false;
+};
+
+// A prescription for an outside pharmacy. Numbers run anew each day, for each doctor from his own (setting
+// 343), and a patient has one prescription a day: issued again it keeps its number.
+struct Prescription {
+    static constexpr int most = 50; // items
+
+    QString ymd;    // of issue
+    int number = 0; // 0: the next one
+    QList<PrescriptionItem> items;
+    QString usageNote, pharmacyNote;
+    int validDays = 1, copies = 2;
+    bool showsDiagnoses = true;
+};
+
+// Whether a visit has one at all. What is issued is printed and stored, never only one of them.
+bool hasPrescription(int insuranceClass, int specialCase);
+
+// The prescription that follows from the orders, spelt out, and the clinic's defaults; without a number.
+Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &claim);
+
+// "처방명칭 (보험:9014, 일반:0)": what the pharmacy's items cost.
+QString prescriptionTotals(const QList<PrescriptionItem> &items);
+
+QString prescriptionNumberText(int number); // "00012"
+
+// The patient's number of that day; when he has none, the next one of the doctor. Throws DbError.
+int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo);
+// Whether the number is another patient's.
+bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo);
+
+// Replaces the patient's prescription of the day; one without items only goes. Answers its number, which is
+// the next free one when another patient has got the wanted one meanwhile, or 0. Inside the save's
+// transaction, so that two doctors never get the same.
+int storePrescription(const Database &prescriptions, const Prescription &prescription,
+                      const Class_Asks &claim);
+
+enum class Sent { Too, Not }; // to the pharmacy
+void removePrescription(const Database &prescriptions, const QString &ymd, const QString &chtNo, Sent sent);
+
+// ---- the two tables of a month. The reception sends prescriptions on to a pharmacy from them, and claims
+// take their lines.
+
+class PrescriptionHead : public TableRow
+{
+public:
+    PrescriptionHead();
+    Text Rec_ChtNo{this, "Chtno", 15};
+    Text Rec_Ymd{this, "Ymd", 8};
+    Text Rec_Seq{this, "Seq", 5};
+    Number Rec_Ins{this, "ins"}; // 1 health insurance, 2 medical aid, 3 accident, 4 car, 5 other
+    Text Rec_HNo{this, "HNo", 8};
+    Text Rec_HNm{this, "HNm", 30};
+    Text Rec_JoHap_Code{this, "htel", 20}; // these three columns hold the patient's insurance
+    Text Rec_JoHap_Id{this, "hfax", 20};
+    Text Rec_JoHap_PNm{this, "hemail", 50};
+    Text Rec_DrNm{this, "Drnm", 12};
+    Text Rec_DrNo{this, "drbno", 10}; // licence
+    Text Rec_Nm{this, "Pnm", 8};
+    Text Rec_Id{this, "Pid", 13};
+    Number Rec_DisSw{this, "dsw"}; // the diagnoses are printed
+    Family<Text, 2> Rec_DisCode{this, "Dcode", 10};
+    Number Rec_HpSw{this, "hpsw"};
+    Single Rec_UDay{this, "uday"};
+    Single Rec_PrNo{this, "prno"};
+    Text Rec_UsageNote{this, "mdoc", 64000};
+    Text Rec_PharmacyNote{this, "phdoc", 64000};
+    Family<Number, 3> Rec_Tn{this, "tn"};   // 1 sent to the pharmacy, 3 medical aid type
+    Family<Text, 3> Rec_Tt{this, "tt", 10}; // 1 when it was sent
+};
+
+class PrescriptionLine : public TableRow
+{
+public:
+    PrescriptionLine();
+    Text Rec_ChtNo{this, "Chtno", 15};
+    Text Rec_Ymd{this, "Ymd", 8};
+    Text Rec_Seq{this, "Seq", 5};
+    Number Rec_RowNo{this, "rowno"};
+    Text Rec_Nm{this, "mnm", 60};
+    Single Rec_Dose{this, "mcap"};
+    Single Rec_Times{this, "mdos"};
+    Single Rec_Days{this, "mday"};
+    Text Rec_Usage{this, "mdoc", 60};
+    Text Rec_YCode{this, "MCode", 9};       // claim code
+    Family<Single, 2> Rec_Br{this, "mbr"};  // ItemClass, 0 when it isn't claimed, and FeeModifier
+    Family<Single, 3> Rec_Tn{this, "tn"};   // 1 may be substituted, 2 outside, 3 as ins of the head
+    Family<Text, 3> Rec_Tt{this, "tt", 20}; // order code, usage code, institution code
+};

@@ -1,0 +1,172 @@
+#include "visit/visitrow.h"
+
+#include "foundation/codes.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "platform/rounding.h"
+#include "visit/options.h"
+
+#include <algorithm>
+
+namespace
+{
+// The OrderState of a department stands in tt1 to tt3 of the row, in this order.
+struct Desk {
+    Board board;
+    int setting; // it works with the chart
+    const char *work;
+    int ordered, confirmed; // WaitState
+};
+const Desk desks[] = {
+    {Board::Lab, 340, "검사 ", WaitState::LabOrdered, WaitState::LabConfirmed},
+    {Board::Xray, 341, "방사선촬영 ", WaitState::XrayOrdered, WaitState::XrayConfirmed},
+    {Board::Physiotherapy, 342, "물리치료 ", WaitState::PhysioOrdered, WaitState::PhysioConfirmed},
+};
+} // namespace
+
+// ---- the row
+
+// Whether the visit sends the patient to a pharmacy.
+static bool isPrescribed(const ClosingVisit &closing)
+{
+    const SupplyCount &outside = closing.price.WonYe;
+    const QString &separation = Setup(369); // the day from which pharmacies dispense
+    const int special = closing.visit.specialCase;
+    const bool exempt = special == SpecialCase::Dialysis ||
+                        (special >= SpecialCase::Emergency && special <= SpecialCase::JointTreatment);
+    return (outside.JusaCnt || outside.NeBokCnt || outside.WeYongCnt) && separation.size() == 8 &&
+           closing.visit.ymd >= separation && !exempt;
+}
+
+// A small bill has a flat share.
+static bool paysPercentage(const ClosingVisit &closing)
+{
+    const bool hospital = optionNumber(13) == 3 && closing.visit.insuranceClass == InsuranceClass::InsuredOut;
+    return hospital ||
+           closing.price.Totals.Tot >= Settings::current().SetupZx1(41, closing.visit.ymd.toInt());
+}
+
+static int nextOfDay(const Database &list, const QString &ymd)
+{
+    Rows row = list.rows("select max(tn3) from {list} where Ymd = ?", {ymd});
+    return row.next() ? int(row.number(0)) + 1 : 1;
+}
+
+static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing &settled)
+{
+    const auto won = [](double amount) { return int(roundHalfEven(amount)); };
+    if (settled.toCollect > row.Rec_SPrice) row.Rec_Sw(2) = 0; // not all is paid any more
+    row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
+    row.Rec_TotPrice = won(totals.Tot);
+    row.Rec_BPrice = totals.BuWon;
+    row.Rec_CPrice = won(totals.Cho);
+    row.Rec_BiPrice = totals.GrandTot;
+    row.Rec_SPrice = settled.toCollect;
+    row.Rec_SHPrice = settled.received;
+    if (settled.leftUnpaid) row.Rec_MPrice = *settled.leftUnpaid;
+    if (settled.paidIn) row.Rec_IPrice = *settled.paidIn;
+}
+
+Class_List closedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
+{
+    const Visit &visit = closing.visit;
+    const Class_Asks &claim = closing.claim;
+    Class_List row;
+    row.load(list, {visit.ymd + visit.chtNo()});
+
+    row.Rec_Key = visit.ymd + visit.chtNo();
+    row.Rec_Code = visit.chtNo();
+    row.Rec_Ymd = visit.ymd;
+    row.Rec_Id = visit.patient.Rec_Id;
+    row.Rec_Name = visit.patient.Rec_Name;
+    row.Rec_Gb(1) = visit.insuranceClass;
+    row.Rec_Gb(2) = optionNumber(12);
+    row.Rec_Gb(3) = visit.specialCase;
+    row.Rec_Gb(5) = optionNumber(14);
+    row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
+    if (row.Rec_Tt(5)->isEmpty()) row.Rec_Tt(5) = Clock::time();
+
+    fillAmounts(row, closing.price.Totals, settled);
+    row.Rec_AsCode = claim.Rec_JoHap_Code;
+    row.Rec_Nw = claim.Rec_TuYakil;
+    row.Rec_Sw(1) = closing.request.hold ? ListState::Held : ListState::Finished;
+    row.Rec_Sw(3) = isPrescribed(closing);
+    row.Rec_Sw(4) = claim.Rec_JoHap_Bun;
+    row.Rec_Tn(1) = visit.kind;
+    row.Rec_Tn(2) = paysPercentage(closing) ? 1 : 2;
+    if (row.Rec_Tn(3) == 0) row.Rec_Tn(3) = nextOfDay(list, visit.ymd);
+    row.Rec_Tn(4) = visit.isProtected;
+
+    for (const BoardNews &news : settled.boards) {
+        row.Rec_Tt(int(news.board)) = news.confirmed ? OrderState::Confirmed : OrderState::Ordered;
+        if (news.board == Board::Xray && !news.confirmed) row.Rec_Tme = Clock::time();
+    }
+    return row;
+}
+
+// ---- who is told
+
+static int closeState(const ClosingVisit &closing)
+{
+    if (closing.request.hold) return isOn(159) ? WaitState::HeldWithAmount : WaitState::Held;
+    const bool wardOnly = isOn(303) && InsuranceClass::isInpatient(closing.visit.insuranceClass);
+    return wardOnly ? WaitState::Removed : WaitState::Finished; // inpatients pay when they leave
+}
+
+QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &settled)
+{
+    const Class_List &row = closing.row;
+    const WaitPayMessage toDepartment{.Dept = row.Rec_Gb(2),
+                                      .Room = row.Rec_Gb(5),
+                                      .Tme = row.Rec_Tme,
+                                      .Id = row.Rec_Id,
+                                      .ChtNo = row.Rec_Code,
+                                      .Ymd = row.Rec_Ymd,
+                                      .Tn5 = row.Rec_Tn(5),
+                                      .ListDbPath =
+                                          Settings::current().Path_List + row.Rec_Ymd->left(4) + ".mdb",
+                                      .Name = row.Rec_Name};
+    QList<WaitPayMessage> messages;
+    for (const BoardNews &news : settled.boards) {
+        const Desk &desk = desks[int(news.board) - 1];
+        messages += toDepartment;
+        messages.last().State = news.confirmed ? desk.confirmed : desk.ordered;
+    }
+    WaitPayMessage toDesk = toDepartment;
+    toDesk.State = closeState(closing);
+    toDesk.Kind = row.Rec_Sw(2);
+    if (toDesk.State != WaitState::Held) toDesk.Id = QString::number(settled.collectNow);
+    return messages << toDesk;
+}
+
+static std::optional<BoardNews> askAgain(const Desk &desk, const QString &state)
+{
+    static const struct {
+        const char *state, *title, *text;
+    } states[] = {{OrderState::Ordered, "검사가 지시된 상태", "지시가 된 상태입니다."},
+                  {OrderState::Done, "검사가 완료된 상태", "완료가 된 상태입니다."},
+                  {OrderState::Confirmed, "검사가 확인된 상태", "결과를 확인한 상태입니다."}};
+    for (const auto &known : states) {
+        if (state != known.state) continue;
+        const Prompt question{
+            QString(desk.work) + known.text +
+                "\n\n예(Yes)      : 재지시\n\n아니오(No)   : 검사확인\n\n취소(Cancel) : 현재상태 유지",
+            known.title,
+            {Answer::Yes, Answer::No, Answer::Cancel},
+            Answer::Cancel,
+            Sign::Question};
+        const Answer answer = Prompts::current().show(question);
+        if (answer == Answer::Cancel) return {};
+        return BoardNews{desk.board, answer == Answer::No};
+    }
+    return BoardNews{desk.board};
+}
+
+QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
+{
+    QList<BoardNews> all;
+    for (const Desk &desk : desks)
+        if (closing.boards.contains(desk.board) && isOn(desk.setting))
+            if (const auto news = askAgain(desk, closing.row.Rec_Tt(int(desk.board)))) all += *news;
+    return all;
+}
