@@ -5,15 +5,22 @@
 #include "platform/promptscript.h"
 #include "platform/workstation.h"
 
-#include <QCoreApplication>
 #include <QDir>
 #include <QTemporaryDir>
+#include <QUdpSocket>
 #include <filesystem>
 
-// Tests run side by side, each on ports of its own, away from those of a clinic that is open.
+// Tests run side by side, each in a hundred UDP ports of its own, away from those of a clinic that is open.
+// Port 0 of the hundred belongs to no program: whoever holds it has them all.
 inline QString portsOfThisTest()
 {
-    return QString::number(2000 + QCoreApplication::applicationPid() % 180 * 100);
+    static const int first = [] {
+        auto *held = new QUdpSocket; // until the process ends
+        int port = 20100;
+        while (!held->bind(QHostAddress::LocalHost, quint16(port), QUdpSocket::DontShareAddress)) port += 100;
+        return port;
+    }();
+    return QString::number(first);
 }
 
 // The sample clinic in a folder of this test's own, opened by one of its programs ("reception", "chart" or

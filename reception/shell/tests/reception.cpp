@@ -99,20 +99,6 @@ class TestReception : public QObject
         QVERIFY(visit.Insert());
     }
 
-    // Several runs may share this computer.
-    static void usePorts(const SampleClinic &clinic, const QString &program, const QByteArray &address)
-    {
-        QFile file(clinic.folder.filePath(program + "/workstation.ini"));
-        QVERIFY(file.open(QFile::ReadOnly));
-        QByteArray lines = file.readAll();
-        file.close();
-        lines.replace("Ports=20000",
-                      "Ports=" + QByteArray::number(20100 + QCoreApplication::applicationPid() % 300 * 100));
-        lines.replace("127.0.0.2", address);
-        QVERIFY(file.open(QFile::WriteOnly));
-        file.write(lines);
-    }
-
     // As the Korean input method hands it over.
     static void type(const QString &text)
     {
@@ -174,7 +160,6 @@ private slots:
     void byKeyboardAlone()
     {
         SampleClinic clinic;
-        usePorts(clinic, "reception", "127.0.0.2");
         SignOn signOn;
         PromptScript prompts;
         logIn(); // 1 key beside the password
@@ -222,8 +207,7 @@ private slots:
         std::filesystem::copy(root.filePath("reception").toStdString(),
                               root.filePath("reception2").toStdString(),
                               std::filesystem::copy_options::recursive);
-        usePorts(clinic, "reception", "127.0.0.2");
-        usePorts(clinic, "reception2", "127.0.0.9");
+        IniFile(root.filePath("reception2/workstation.ini")).setValue("Network", "Address", "127.0.0.9");
         clinic.start("reception");
         AddressBook book;
         book.computers = {{true, "접수1", "127.0.0.2"}, {true, "접수2", "127.0.0.9"}};
