@@ -3,6 +3,7 @@
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 
+#include <algorithm>
 #include <optional>
 #include <typeindex>
 
@@ -97,12 +98,19 @@ static QString where(const Table::Index &index)
     return " where " + parts.join(" and ");
 }
 
+QList<const Cell *> TableRow::keyCells() const
+{
+    QList<const Cell *> cells;
+    for (const char *name : table_->indexes.first().columns)
+        for (const Column &column : columns_)
+            if (!column.number && qstricmp(column.name, name) == 0) cells += &cell(column);
+    return cells;
+}
+
 Values TableRow::writeKey() const
 {
     Values key;
-    for (const char *name : table_->indexes.first().columns)
-        for (const Column &column : columns_)
-            if (nameOf(column).compare(name, Qt::CaseInsensitive) == 0) key += cell(column).value();
+    for (const Cell *cell : keyCells()) key += cell->value();
     return key;
 }
 
@@ -172,10 +180,13 @@ void TableRow::store(const Database &database, Write how) const
         add(database);
     } else {
         if (how == AddOnly) throw DbError(DbError::KeyTaken, "같은 번호의 자료가 이미 있습니다.");
+        const QList<const Cell *> key = keyCells();
+        const bool sameRow =
+            read_ && std::none_of(key.begin(), key.end(), [](const Cell *cell) { return cell->changed; });
         QStringList sets;
         Values values;
         for (const Column &column : columns_) {
-            if (read_ && !cell(column).changed) continue;
+            if (sameRow && !cell(column).changed) continue;
             sets += '"' + nameOf(column) + "\" = ?";
             values += cell(column).value();
         }

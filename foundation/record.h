@@ -167,8 +167,9 @@ public:
     bool load(const Database &database, const Values &key, const QString &index = {}); // sets Finded
     void load(const Rows &row);
     // Writes the row of this record's own key. One that was read and then changed writes what changed, so
-    // that what another workstation wrote meanwhile stays; one filled after Clear() replaces the whole row.
-    // The record itself stays as it was: when the step around it fails, the next attempt writes the same.
+    // that what another workstation wrote meanwhile stays; one filled after Clear(), or given another key
+    // since, replaces the whole row. The record itself stays as it was: when the step around it fails, the
+    // next attempt writes the same.
     void store(const Database &database, Write how = AddOrEdit) const;
     void add(const Database &database) const; // without looking whether it is there
     void createTable(const Database &database) const;
@@ -179,7 +180,7 @@ public:
 protected:
     explicit TableRow(const Table &table) : table_(&table) { columns_.reserve(32); }
     TableRow(const TableRow &) = default;
-    TableRow &operator=(const TableRow &) = default;
+    TableRow &operator=(const TableRow &) = default; // what differs counts as changed
 
     void stored();                   // the row holds what this record holds
     virtual Values writeKey() const; // by default the row's own columns of the first index
@@ -198,6 +199,7 @@ private:
     };
     void declare(const char *name, int number, Cell *cell);
     Cell &cell(const Column &column) const;
+    QList<const Cell *> keyCells() const; // of the first index
     static QString nameOf(const Column &column);
 
     const Table *table_;

@@ -71,6 +71,16 @@ private slots:
         QVERIFY(fresh.Insert());
         QVERIFY(desk.Find());
         QCOMPARE(int(desk.Rec_IPrice), 0);
+
+        chart.FindItem.clear(); // the record as it was read, over another visit: that one goes whole
+        chart.Rec_Key = "202601129999";
+        fresh.Rec_Key = "202601129999";
+        fresh.Rec_Name = "김영희";
+        QVERIFY(fresh.Insert() && chart.Insert());
+        desk.FindItem = "202601129999";
+        QVERIFY(desk.Find());
+        QCOMPARE(desk.Rec_Name, "홍길동");
+        QCOMPARE(int(desk.Rec_MPrice), 500);
     }
 
     void aFailedReadIsNoAnswer()
