@@ -22,7 +22,7 @@ static QString century(const QString &id, const QString &reference)
     case 4: return "20";
     case 7:
     case 8:
-        if (year <= reference.mid(2, 2).toInt()) return "20";
+        if (2000 + year <= reference.left(4).toInt()) return "20";
         [[fallthrough]];
     case 5:
     case 6: return year < 11 ? "20" : "19";
@@ -59,7 +59,8 @@ QString sexOf(const QString &residentNumber)
 
 QString AgeText(const QString &ymd, const QString &who)
 {
-    const QString day = ymd.trimmed().isEmpty() ? Clock::ymd() : withoutDashes(ymd);
+    QString day = withoutDashes(ymd);
+    if (day.size() != 8) day = Clock::ymd();
     const QString id = who.trimmed();
     const auto age = ageAt(id.size() == 8 ? id : birthYmd(id, day), day);
     if (!age) return "계산불능";

@@ -22,7 +22,8 @@ static const std::array<uchar, 0x10000> &widths()
         for (int code = 0; code < 0x80; ++code) widths[code] = 1;
         QByteArray pairs; // a line break after each, so that an unused pair spoils no other
         for (int lead = 0x81; lead < 0xff; ++lead)
-            for (int trail = 0x41; trail < 0xff; ++trail) pairs.append(char(lead)).append(char(trail)).append('\n');
+            for (int trail = 0x41; trail < 0xff; ++trail)
+                pairs.append(char(lead)).append(char(trail)).append('\n');
         for (QChar character : fromKorean(pairs))
             if (character.unicode() >= 0x80 && character != QChar::ReplacementCharacter)
                 widths[character.unicode()] = 2;
@@ -31,7 +32,11 @@ static const std::array<uchar, 0x10000> &widths()
     return table;
 }
 
-static int width(QChar character) { return qMax<int>(1, widths()[character.unicode()]); }
+// A character beyond the basic plane is a pair that travels as one "?" and is never split.
+static int width(QChar character)
+{
+    return character.isLowSurrogate() ? 0 : qMax<int>(1, widths()[character.unicode()]);
+}
 
 QByteArray toKorean(QStringView text)
 {

@@ -35,6 +35,9 @@ private slots:
         QTest::newRow("foreigner of 1985") << "8503158"
                                            << "20200101"
                                            << "19850315";
+        QTest::newRow("the same, in a claim of 1999") << "8503158"
+                                                      << "19990601"
+                                                      << "19850315";
         QTest::newRow("baby without a seventh digit") << "190315"
                                                       << "20200101"
                                                       << "20190315";

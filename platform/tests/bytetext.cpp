@@ -41,6 +41,7 @@ private slots:
         QCOMPARE(toKorean(u"똠"), QByteArray("\x8c\x63"));
         QCOMPARE(toKorean(u"é😀가"), QByteArray("??\xb0\xa1"));
         QCOMPARE(ByteLen(u"é"), 1);
+        QCOMPARE(cutBytes("가😀나", 3), "가😀"); // one character, whole
     }
 
     void leadingNumbers()
