@@ -1,5 +1,7 @@
 #include "fee/slip.h"
 
+#include "foundation/codes.h"
+
 #include <algorithm>
 
 static const Table slipTable{"slip",
@@ -30,15 +32,14 @@ void Class_Slip::Clear()
 
 void Class_Slip::PreSlipSort()
 {
-    enum { physiotherapy = 24, surgery = 27 };
     SuSul = PT_Value = false;
     for (const SlipLine &line : std::as_const(Lines)) {
         const QString &code = line.Rec_Codes;
         const bool uncovered =
             code.startsWith('*') || code.startsWith('+') || code.endsWith('+') || code.endsWith('-');
         if (code.isEmpty() || uncovered) continue;
-        SuSul |= line.Rec_Bun == surgery;
-        PT_Value |= line.Rec_Bun == physiotherapy;
+        SuSul |= line.Rec_Bun == ItemClass::Surgery;
+        PT_Value |= line.Rec_Bun == ItemClass::Physiotherapy;
     }
     std::stable_partition(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
 }

@@ -34,8 +34,8 @@ QStringList texts(Screen screen);
 bool isInpatient(int insuranceClass);
 } // namespace InsuranceClass
 
-// A patient's diagnoses of a month are kept apart by this class of his visits: "01" outpatient, "02" inpatient
-// and dialysis, "03" whatever has no insurance class.
+// A patient's diagnoses of a month are kept apart by this class of his visits: "01" outpatient, "02"
+// inpatient and dialysis, "03" whatever has no insurance class.
 QString AskClassCode(int insuranceClass, int specialCase);
 
 namespace VisitKind
@@ -119,8 +119,8 @@ namespace Department
 {
 enum { Dentistry = 55, DentistryPlace = 26 };
 QStringList texts(); // "00.모든과." to "55.치  과"
-QStringList
-texts(const QString &first); // after a first entry of its own, without the blanks inside the names
+// The same after a first entry of its own, without the blanks inside the names.
+QStringList texts(const QString &first);
 int codeOfPlace(int place);
 int placeOfCode(int code);
 } // namespace Department

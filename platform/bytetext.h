@@ -10,13 +10,13 @@ QByteArray toKorean(QStringView text); // a character that the code page lacks b
 QString fromKorean(const QByteArray &bytes);
 
 int ByteLen(QStringView text);
-QString FitText(const QString &text, int width);          // trimmed and cut; one blank for an empty text
-QString LeftBytes(const QString &text, int n);            // one blank follows when the text is shorter
-QString LeftBytesNoPad(const QString &text, int n);       //
-QString MidBytes(const QString &text, int start, int n);  // n 0: to the end
+QString FitText(const QString &text, int width);         // trimmed and cut; one blank for an empty text
+QString LeftBytes(const QString &text, int n);           // one blank follows when the text is shorter
+QString LeftBytesNoPad(const QString &text, int n);      // none follows
+QString MidBytes(const QString &text, int start, int n); // n 0: to the end
 QString MidBytesPad(const QString &text, int start, int n);
-QString RightBytes(const QString &text, int n);           // a syllable that straddles the limit stays whole
-QString FixWidthText(const QString &field);               // the text of a field as wide as its own length
+QString RightBytes(const QString &text, int n); // a syllable that straddles the limit stays whole
+QString FixWidthText(const QString &field);     // the text of a field as wide as its own length
 QString CenterText(const QString &text, int width);
 
 // Trimmed and cut like FitText, but an empty text stays empty.

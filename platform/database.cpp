@@ -30,7 +30,6 @@ public:
             sqlite3_close_v2(handle);
             throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
         }
-        sqlite3_extended_result_codes(handle, 0);
         sqlite3_busy_timeout(handle, waitForLock);
     }
     ~Connection()

@@ -26,7 +26,8 @@ void DatagramSocket::receive(Receiver receiver)
 
 void DatagramSocket::read()
 {
-    while (socket_.state() == QUdpSocket::BoundState && socket_.hasPendingDatagrams()) receiver_(socket_.receiveDatagram());
+    while (socket_.state() == QUdpSocket::BoundState && socket_.hasPendingDatagrams())
+        receiver_(socket_.receiveDatagram());
 }
 
 void DatagramSocket::send(const QByteArray &data, const QString &host, const QList<quint16> &ports,

@@ -17,7 +17,8 @@ QString Paths::inProgram(const QString &name) { return real(programFolder() + '/
 // The entry of the folder that differs from the name only in its letters' case.
 static QString existing(const QString &folder, const QString &name)
 {
-    for (const QString &entry : QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
+    for (const QString &entry :
+         QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
         if (entry.compare(name, Qt::CaseInsensitive) == 0) return entry;
     return name;
 }
@@ -27,8 +28,7 @@ QString Paths::real(const QString &name)
     QString path = name.trimmed();
     path.replace('\\', '/');
     const bool drive = path.size() > 1 && path[1] == ':';
-    if (drive && !drivesFolder.isEmpty())
-        path = drivesFolder + '/' + path[0].toLower() + '/' + path.mid(2);
+    if (drive && !drivesFolder.isEmpty()) path = drivesFolder + '/' + path[0].toLower() + '/' + path.mid(2);
     path = QDir::cleanPath(path);
     if (path.isEmpty() || QFileInfo::exists(path)) return path;
 

@@ -11,9 +11,9 @@ enum class Sign { None, Information, Question, Warning };
 
 struct Prompt {
     QString text;
-    QString title = {};             // the program's name when empty
+    QString title = {}; // the program's name when empty
     QList<Answer> buttons = {Answer::Ok};
-    Answer safe = Answer::Ok;       // the default button, also what Esc and the close box answer
+    Answer safe = Answer::Ok; // the default button, also what Esc and the close box answer
     Sign sign = Sign::None;
 };
 
@@ -23,7 +23,8 @@ public:
     virtual ~Prompts() = default;
     virtual Answer show(const Prompt &prompt) = 0;
     // Nothing when the user cancelled.
-    virtual std::optional<QString> input(const QString &text, const QString &title, const QString &initial) = 0;
+    virtual std::optional<QString> input(const QString &text, const QString &title,
+                                         const QString &initial) = 0;
 
     static Prompts &current();
     static void set(Prompts *prompts); // not owned
@@ -31,5 +32,6 @@ public:
 
 void tell(const QString &text, const QString &title = {}, Sign sign = Sign::Information);
 // Yes or No. The safe answer is No unless said otherwise.
-bool ask(const QString &text, const QString &title = {}, Answer safe = Answer::No, Sign sign = Sign::Question);
+bool ask(const QString &text, const QString &title = {}, Answer safe = Answer::No,
+         Sign sign = Sign::Question);
 std::optional<QString> askText(const QString &text, const QString &title = {}, const QString &initial = {});

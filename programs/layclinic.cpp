@@ -260,7 +260,8 @@ static void fillRoutines(const QString &name, const Texts &settings)
         slip.Head.Rec_Key = cells[0];
         slip.Head.Rec_Tt(1) = cells[1];
         slip.Head.Rec_DefDay = cells[2];
-        for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts)) slip.Lines.emplace_back().Rec_Nms = text;
+        for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts))
+            slip.Lines.emplace_back().Rec_Nms = text;
         for (const QString &order : cells[5].split("; ")) {
             const QStringList parts = order.split(' ');
             Class_Medi item;

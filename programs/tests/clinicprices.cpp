@@ -1,4 +1,4 @@
-#include "fee/price.h"
+#include "fee/tests/clinic.h"
 #include "foundation/masters.h"
 #include "foundation/tests/sampleclinic.h"
 
@@ -11,23 +11,13 @@ class TestClinicPrices : public QObject
     Q_OBJECT
     SampleClinic clinic_;
 
-    static AskLine order(const Class_Medi &item)
+    static AskLine orderOf(const Class_Medi &item)
     {
-        AskLine line;
-        line.Rec_NaeMCode = item.Rec_Code;
-        line.Rec_NaeYCode = item.YCode_Ok;
+        AskLine line = order(item.Rec_Code, item.YCode_Ok,
+                             {item.Rec_Br(1), item.Rec_Br(2), item.Rec_Br(3), item.Rec_Br(4)},
+                             {item.Price1_Ok, item.Price2_Ok, item.Price3_Ok, item.Price4_Ok, item.Price5_Ok},
+                             item.Dos_Ok, item.Day_Ok);
         line.Rec_NaeUnit = item.Rec_Unit;
-        line.Rec_NaeDos = item.Dos_Ok;
-        line.Rec_NaeDay = item.Day_Ok;
-        line.Rec_NaeBun1 = item.Rec_Br(1);
-        line.Rec_NaeBun2 = item.Rec_Br(2);
-        line.Rec_NaeBun3 = item.Rec_Br(3);
-        line.Rec_NaeBun4 = item.Rec_Br(4);
-        line.Calc_JeRouGa = item.Price1_Ok;
-        line.Calc_HengYeeGa = item.Price2_Ok;
-        line.Calc_ilBanGa = item.Price3_Ok;
-        line.Calc_SanJeGa = item.Price4_Ok;
-        line.Calc_JaBoGa = item.Price5_Ok;
         return line;
     }
 
@@ -58,7 +48,7 @@ private slots:
             asks.Rec_ChoJe_Bun = 4;
             asks.Rec_Kwa_Bun = 1;
             asks.Age = 40;
-            asks.Lines = {order(item)};
+            asks.Lines = {orderOf(item)};
             const PricedStatement visit = price(asks, {Settings::current()});
             const QByteArray what = (item.Rec_Code + ' ' + item.Nmk_Ok).toUtf8();
             const float total = visit.Totals.Tot + float(visit.Totals.GrandTot);
