@@ -11,6 +11,7 @@ class frmPersonSearch : public PickDialog
     Q_OBJECT
 public:
     explicit frmPersonSearch(QWidget *parent = nullptr, const QString &name = {}); // searched at once
+    bool hasFound() const { return !found_.isEmpty(); }
     const PatientSearch::Patient &picked() const { return found_[pickedRow()]; }
 
 private:

@@ -1,5 +1,6 @@
 #include "reception/registration/frmPerson.h"
 
+#include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/holidays.h"
 #include "foundation/settings.h"
 #include "foundation/unpaid.h"
@@ -264,11 +265,18 @@ bool frmPerson::findByNumber()
     return true;
 }
 
+// A new name may be that of a patient whose number nobody knows.
 bool frmPerson::findByName()
 {
-    if (!isOn(170) || registration_.patient.Finded || !pickByName) return true;
-    const QString picked = pickByName(fields_->name->text().trimmed());
-    return picked.isEmpty() || !open(picked);
+    const QString name = fields_->name->text().trimmed();
+    if (!isOn(170) || registration_.patient.Finded || name.isEmpty()) return true;
+    try {
+        frmPersonSearch search(window(), name);
+        return !search.hasFound() || !search.exec() || !open(search.picked().chtNo);
+    } catch (const DbError &error) {
+        tell(error.text);
+        return true;
+    }
 }
 
 bool frmPerson::checkResidentNumber()

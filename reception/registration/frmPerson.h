@@ -36,9 +36,6 @@ public:
 
     void setDepartment(int place);
 
-    // Shows the patients of a name, and answers the chart number of the one that was picked.
-    std::function<QString(const QString &name)> pickByName;
-
 signals:
     void patientChanged();             // another one is on the form, or none
     void dayChanged(const QDate &day); // of the visit

@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmMessenger.h"
+#include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/holidays.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
@@ -148,6 +149,9 @@ void MdiPerson::makeCommands()
 {
     commands_->action("receive")->setAutoRepeat(false);
     commands_->on("receive", [this] { person_->saveAndReceive(); });
+    commands_->on("search", [this] {
+        if (const auto patient = pick<frmPersonSearch>(this)) open(patient->chtNo);
+    });
     commands_->on("save", [this] { person_->save(); });
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });

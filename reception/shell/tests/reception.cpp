@@ -199,6 +199,36 @@ private slots:
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
     }
 
+    // Who comes again is found by name: by the search, and when his name is typed as a new one.
+    void foundByName_data()
+    {
+        QTest::addColumn<bool>("typedAsNew");
+        QTest::newRow("search") << false;
+        QTest::newRow("typed as new") << true;
+    }
+    void foundByName()
+    {
+        QFETCH(bool, typedAsNew);
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(20);
+        QTimer::singleShot(200, qApp, [=] {
+            if (!typedAsNew) type("이서연");
+            press(Qt::Key_Return, 2); // to the list, and its first row
+        });
+        if (typedAsNew) {
+            press(Qt::Key_Return);
+            type("이서연");
+            press(Qt::Key_Return);
+        } else {
+            press(Qt::Key_F1);
+        }
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+    }
+
     // A registration and a tick in one reception move the lists of the other.
     void twoReceptions()
     {
