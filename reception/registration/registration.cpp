@@ -141,6 +141,7 @@ void Registration::store(Result &result)
     if (patient.Rec_Ymd->isEmpty()) patient.Rec_Ymd = entered.from;
     patient.DbPath = Settings::current().Path_Person;
 
+    patient.Rec_Tt(5) = patient.Rec_ChtNo;
     const bool isNew = !patient.Finded;
     result.saved = isNew ? add() : patient.Insert();
     if (!result.saved) {
