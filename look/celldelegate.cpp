@@ -93,7 +93,9 @@ void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(cell, Theme::colour(fill));
     drawCellLines(painter, cell, Hue::Line, Hue::Line);
 
-    const QColor colour = Theme::colour(Tone(index.data(Sheet::ToneRole).toInt()));
+    const QVariant own = index.data(Qt::ForegroundRole);
+    const QColor colour =
+        own.isValid() ? own.value<QColor>() : Theme::colour(Tone(index.data(Sheet::ToneRole).toInt()));
     switch (Sheet::Kind(index.data(Sheet::KindRole).toInt())) {
     case Sheet::Check: drawCheck(painter, inside, index, colour); break;
     case Sheet::Button: drawButton(painter, inside, index, colour); break;

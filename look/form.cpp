@@ -17,7 +17,7 @@ static int labelColumn(int group) { return 3 * group; }
 static int fieldColumn(int group) { return 3 * group + 1; }
 
 Form::Form(int groups, Rows rows, QWidget *parent)
-    : QWidget(parent), grid_(new QGridLayout(this)), groups_(groups)
+    : QWidget(parent), rows_(rows), grid_(new QGridLayout(this)), groups_(groups)
 {
     grid_->setContentsMargins(0, 0, 0, 0);
     grid_->setHorizontalSpacing(0);
@@ -60,7 +60,9 @@ void Form::place(const QString &label, QWidget *content, int groups)
         if (tall) text->setFixedHeight(24); // stands at the first line
         grid_->addWidget(text, 2 * row_, labelColumn(group_), tall ? Qt::AlignTop : Qt::Alignment());
     }
-    grid_->addWidget(content, 2 * row_, fieldColumn(group_), 1, 3 * groups - 2);
+    const bool isWide = label.isEmpty() && rows_ == Dense;
+    grid_->addWidget(content, 2 * row_, isWide ? labelColumn(group_) : fieldColumn(group_), 1,
+                     3 * groups - (isWide ? 1 : 2));
     places_[content] = {row_, group_, groups};
     group_ += groups;
 }
@@ -88,6 +90,12 @@ void Form::follow(QWidget *field)
     }
     if (auto *spin = qobject_cast<QSpinBox *>(field)) connect(spin, &QSpinBox::valueChanged, this, changed);
     if (!qobject_cast<QAbstractScrollArea *>(field)) field->installEventFilter(this);
+}
+
+void Form::setWalk(const QList<QWidget *> &fields)
+{
+    for (qsizetype i = 1; i < fields.size(); ++i) setTabOrder(fields[i - 1], fields[i]);
+    order_ = fields;
 }
 
 void Form::onEnter(QWidget *field, std::function<bool()> done) { onEnter_[field] = std::move(done); }
@@ -119,6 +127,7 @@ void Form::leave(QWidget *field, bool back, bool byEnter)
         return setWrong(field, "없는 날짜입니다.");
     if (!back && byEnter && onEnter_.contains(field) && !onEnter_[field]()) return;
     const int step = back ? -1 : 1;
+    if (!order_.contains(field)) return;
     for (qsizetype i = order_.indexOf(field) + step; i >= 0 && i < order_.size(); i += step)
         if (takesKeys(order_[i]) && !leftOut_.contains(order_[i]))
             return order_[i]->setFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);

@@ -18,7 +18,8 @@ class Form : public QWidget
 {
     Q_OBJECT
 public:
-    // Reception types all day and has air between the rows; the chart shows more of them.
+    // Reception types all day and has air between the rows; the chart shows more of them, and in it a field
+    // without a label has the label's room too.
     enum Rows { Dense, Airy };
 
     explicit Form(int groups = 1, Rows rows = Airy, QWidget *parent = nullptr);
@@ -33,6 +34,8 @@ public:
     // put them.
     void onEnter(QWidget *field, std::function<bool()> done);
 
+    // Where it isn't the order of their places. Fields that it leaves out are reached by Tab and the mouse.
+    void setWalk(const QList<QWidget *> &fields);
     // Enter passes this field by; Tab and the mouse reach it.
     void leaveOut(QWidget *field) { leftOut_ += field; }
     // Down and Up walk too, without what Enter does. Lists and dates then open by Alt+Down.
@@ -57,6 +60,7 @@ private:
     void leave(QWidget *field, bool back, bool byEnter);
     bool isFree(int row, int group) const;
 
+    const Rows rows_;
     QGridLayout *grid_;
     int groups_, row_ = 0, group_ = 0;
     QList<QWidget *> order_, leftOut_;

@@ -80,11 +80,19 @@ QAction *Layouts::option(const QString &text, bool on)
     return action;
 }
 
+// The patient is always there.
+bool Layouts::isAlways(const QString &pane) const
+{
+    return pane == table_.panes.first() || table_.always.contains(pane);
+}
+
+void Layouts::show(const QString &pane) { showPane(pane, true); }
+
 void Layouts::showPane(const QString &name, bool shown)
 {
     Pane *pane = area_->pane(name);
     if (!pane) return tell("아직 쓸 수 없는 기능입니다.", name);
-    area_->setShown(pane, shown || name == table_.panes.first()); // the patient is always there
+    area_->setShown(pane, shown || isAlways(name));
     if (first_) area_->arrange(first_(*area_));
 }
 
@@ -105,9 +113,14 @@ void Layouts::fillPaneMenu(QMenu *menu)
     };
     add("기본 폼", table_.panes);
     add("보조 폼", table_.furtherPanes);
+    int number = 0;
     for (const QStringList &names : {table_.panes, table_.furtherPanes}) {
         menu->addSeparator();
-        for (const QString &name : names) menu->addAction(name, this, [this, name] { showPane(name, true); });
+        for (const QString &name : names) {
+            QAction *front = menu->addAction(name, this, [this, name] { showPane(name, true); });
+            if (++number <= 9) front->setShortcut(QKeySequence(Qt::ALT | Qt::Key(Qt::Key_0 + number)));
+            window_->addAction(front); // the keys also work while the menu is hidden
+        }
     }
 }
 
@@ -161,6 +174,7 @@ void Layouts::applyOptions()
         std::find_if(sizes_.begin(), sizes_.end(), [](const QAction *s) { return s->isChecked(); });
     bar_->setPictureSize(size == sizes_.end() ? 0 : 16 + int(size - sizes_.begin()));
     emit protectionChanged(protectsScreen());
+    emit colouringChanged(background_->isChecked());
 }
 
 // The order of the option file.
@@ -211,11 +225,11 @@ bool Layouts::load(int number)
     Arrangement arrangement{{}};
     QRectF taken; // older files don't say how large the window was
     for (const Pane *pane : area_->panes())
-        arrangement.panes += {pane->name(), {}, pane->name() == table_.panes.first()};
+        arrangement.panes += {pane->name(), {}, isAlways(pane->name())};
     for (int i = 0; i + 1 < places.size(); i += 2) {
         Arrangement::Place place = placeOf(places[i], places[i + 1]);
         if (place.name == windowSize && !place.place.isEmpty()) arrangement.area = place.place.size();
-        place.shown |= place.name == table_.panes.first();
+        place.shown |= isAlways(place.name);
         if (place.shown) taken |= place.place;
         arrangement.panes += place;
     }

@@ -25,6 +25,7 @@ public:
         QStringList panes, furtherPanes;        // "기본 폼" and "보조 폼", in the order of the files
         QList<QPair<QString, QString>> buttons; // the commands that may leave the bar: caption, id
         bool menuHides = false;                 // the menu bar too
+        QStringList always = {};                // panes that can't be closed, besides the first
     };
     Layouts(QMainWindow *window, PaneArea *area, CommandBar *bar, const Table &table);
 
@@ -39,10 +40,13 @@ public:
     bool load(int number); // false when there is none
     bool save(int number) const;
 
+    void show(const QString &pane);
+
     bool protectsScreen() const; // "화면보호": past visits keep closed what others may not see
 
 signals:
     void protectionChanged(bool on);
+    void colouringChanged(bool on); // "배경색 설정": a right click gives a pane its colour
 
 protected:
     bool eventFilter(QObject *area, QEvent *event) override;
@@ -50,6 +54,7 @@ protected:
 private:
     QAction *option(const QString &text, bool on = false);
     QString fileOf(int number, const QString &ending) const;
+    bool isAlways(const QString &pane) const;
     void showPane(const QString &name, bool shown);
     QList<QAction *> options() const;
     void applyOptions();

@@ -27,6 +27,7 @@ void MonthCalendar::setDate(const QDate &date)
         days_.clear();
         emit monthShown(first());
     }
+    emit dateShown(date);
     update();
 }
 
@@ -36,11 +37,22 @@ void MonthCalendar::setDays(const QMap<QDate, Day> &days)
     update();
 }
 
+void MonthCalendar::setWithLines(bool on)
+{
+    withLines_ = on;
+    update();
+}
+
 QRect MonthCalendar::cell(int line, int weekday) const
 {
     const int high = qMin(height(), lines * highestLine);
-    const int left = weekday * width() / 7, top = line * high / lines;
-    return {left, top, (weekday + 1) * width() / 7 - left, (line + 1) * high / lines - top};
+    const auto topOf = [&](int line) {
+        if (!withLines_) return line * high / lines;
+        return line <= 2 ? line * highestLine
+                         : 2 * highestLine + (line - 2) * (height() - 2 * highestLine) / (lines - 2);
+    };
+    const int left = weekday * width() / 7, top = topOf(line);
+    return {left, top, (weekday + 1) * width() / 7 - left, topOf(line + 1) - top};
 }
 
 QRect MonthCalendar::cell(const QDate &day) const
@@ -87,13 +99,33 @@ void MonthCalendar::drawDay(QPainter &painter, const QDate &day) const
     }
     const bool red = about.holiday || day.dayOfWeek() == Qt::Sunday;
     painter.setPen(Theme::colour(red ? Tone::Warning : Tone::Plain));
-    painter.drawText(box, Qt::AlignCenter, QString::number(day.day()) + about.mark);
+    const QString number = QString::number(day.day()) + about.mark;
+    if (!withLines_) return painter.drawText(box, Qt::AlignCenter, number);
+    if (!current) Theme::drawFrame(painter, box, 1, Theme::colour(Hue::Line));
+    const QRect inside = box.adjusted(5, 3, -5, -3);
+    painter.drawText(inside, Qt::AlignLeft | Qt::AlignTop, number);
+    drawLines(painter, inside.adjusted(0, 18, 0, 0), about.lines);
+}
+
+void MonthCalendar::drawLines(QPainter &painter, const QRect &box, const QStringList &texts) const
+{
+    const int high = 17, room = box.height() / high;
+    painter.save();
+    painter.setFont(Theme::font(12));
+    painter.setPen(Theme::colour(Hue::Ink));
+    for (int i = 0; i < qMin(room, int(texts.size())); ++i) {
+        const bool isCut = i == room - 1 && texts.size() > room;
+        const QString text =
+            painter.fontMetrics().elidedText(isCut ? "…" : texts[i], Qt::ElideRight, box.width());
+        painter.drawText(QRect(box.left(), box.top() + i * high, box.width(), high), Qt::AlignVCenter, text);
+    }
+    painter.restore();
 }
 
 void MonthCalendar::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
-    painter.fillRect(rect(), Theme::colour(Hue::Surface));
+    painter.fillRect(rect(), palette().color(QPalette::Base));
     drawArrow(painter, arrow(false), false);
     drawArrow(painter, arrow(true), true);
 

@@ -21,9 +21,11 @@ public:
         bool holiday = false;
         QString mark = {}; // behind the number: 초 for a first visit
         QString tip = {};
+        QStringList lines = {}; // below the number, in a calendar with lines
     };
 
     explicit MonthCalendar(QWidget *parent = nullptr);
+    void setWithLines(bool on); // the weeks take all the height
 
     QDate date() const { return date_; }
     void setDate(const QDate &date);
@@ -34,6 +36,7 @@ public:
 
 signals:
     void monthShown(const QDate &first);
+    void dateShown(const QDate &date);
     void chosen(const QDate &date);
 
 protected:
@@ -50,7 +53,9 @@ private:
     QDate dayAt(const QPoint &point) const;
     QDate first() const { return QDate(date_.year(), date_.month(), 1); }
     void drawDay(QPainter &painter, const QDate &day) const;
+    void drawLines(QPainter &painter, const QRect &box, const QStringList &texts) const;
 
+    bool withLines_ = false;
     QDate date_;
     QMap<QDate, Day> days_;
 };

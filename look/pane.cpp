@@ -2,12 +2,14 @@
 
 #include "look/theme.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPainter>
 #include <QPushButton>
 #include <QScrollArea>
+#include <QScrollBar>
 
 using Theme::Hue;
 
@@ -50,9 +52,27 @@ void Pane::setContent(QWidget *content)
     static_cast<QVBoxLayout *>(layout())->addWidget(content, 1);
 }
 
+namespace
+{
+// Shows what stands first, and whatever size it gets, the field that is typed in.
+class ScrollingFields : public QScrollArea
+{
+public:
+    using QScrollArea::QScrollArea;
+
+protected:
+    void resizeEvent(QResizeEvent *event) override
+    {
+        QScrollArea::resizeEvent(event);
+        verticalScrollBar()->setValue(0);
+        if (QWidget *field = widget()->focusWidget()) ensureWidgetVisible(field, 0, 8);
+    }
+};
+} // namespace
+
 void Pane::setScrollingContent(QWidget *content)
 {
-    auto *area = new QScrollArea(this);
+    auto *area = new ScrollingFields(this);
     auto *inside = new QWidget;
     auto *layout = new QVBoxLayout(inside);
     layout->setContentsMargins(6, 6, 6, 6);
@@ -64,10 +84,20 @@ void Pane::setScrollingContent(QWidget *content)
     setContent(area);
 }
 
+void Pane::setColour(const QColor &background)
+{
+    colour_ = background;
+    QPalette palette;
+    if (background.isValid()) palette.setColor(QPalette::Base, background);
+    setPalette(palette);
+    for (auto *grid : findChildren<QAbstractItemView *>()) grid->setPalette(palette);
+}
+
 void Pane::activate()
 {
     show();
     raise();
+    if (!lastFocus_ && content_) lastFocus_ = content_->focusProxy();
     if (lastFocus_) return lastFocus_->setFocus(Qt::OtherFocusReason);
     for (QWidget *child : findChildren<QWidget *>())
         if (child->focusPolicy() & Qt::TabFocus && child->isEnabled())
@@ -80,6 +110,8 @@ void Pane::follow(QWidget *focus)
     if (!focus || focus->window() != window()) return;
     const bool inside = isAncestorOf(focus);
     if (inside) lastFocus_ = focus;
+    for (QWidget *above = focus; inside && above != this; above = above->parentWidget())
+        if (auto *area = qobject_cast<QScrollArea *>(above)) area->ensureWidgetVisible(focus, 0, 8);
     if (inside == active_) return;
     active_ = inside;
     update();

@@ -32,6 +32,9 @@ public:
     // Fields with a margin; what doesn't fit is reached by scrolling.
     void setScrollingContent(QWidget *content);
 
+    void setColour(const QColor &background); // the user's own; an invalid one for the designed
+    QColor colour() const { return colour_; }
+
     QWidget *head() const { return head_; }
     bool isActive() const { return active_; }
     void activate(); // to the front, with the keys where they were last
@@ -52,5 +55,6 @@ private:
     QLabel *report_;
     QWidget *content_ = nullptr;
     QPointer<QWidget> lastFocus_;
+    QColor colour_;
     bool active_ = false;
 };

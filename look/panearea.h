@@ -45,6 +45,7 @@ public:
     void setLocked(bool locked);
     bool isLocked() const { return locked_; }
     void setMaximised(Pane *pane); // none: everything back in its place
+    Pane *maximised() const { return maximised_; }
 
 signals:
     void rearranged(); // by the user

@@ -108,6 +108,14 @@ void Sheet::setFill(int row, Fill fill)
     for (int column = 1; column <= columns(); ++column) setFill(row, column, fill);
 }
 
+void Sheet::setColour(int row, int column, const QColor &colour)
+{
+    Cell *found = cell(row, column);
+    if (!found || found->colour == colour) return;
+    found->colour = colour;
+    changed(row, column);
+}
+
 void Sheet::rowChanged(int row)
 {
     if (!filling_) emit dataChanged(index(row - 1, 0), index(row - 1, columns() - 1));
@@ -186,6 +194,7 @@ QVariant Sheet::data(const QModelIndex &index, int role) const
     case Qt::CheckStateRole:
         return kind == Check ? QVariant(found->text == "1" ? Qt::Checked : Qt::Unchecked) : QVariant();
     case Qt::TextAlignmentRole: return alignment(kind);
+    case Qt::ForegroundRole: return found->colour.isValid() ? QVariant(found->colour) : QVariant();
     case ToneRole: return int(found->tone);
     case FillRole: return int(found->fill);
     case KindRole: return int(kind);
@@ -219,8 +228,10 @@ QVariant Sheet::headerData(int section, Qt::Orientation orientation, int role) c
         return {};
     }
     if (section >= columns()) return {};
-    if (role == Qt::DisplayRole || role == Qt::ToolTipRole) return columns_[section].title;
-    if (role == Qt::TextAlignmentRole) return alignment(columns_[section].kind);
+    const Column &column = columns_[section];
+    if (role == Qt::ToolTipRole) return column.tip.isEmpty() ? column.title : column.tip;
+    if (role == Qt::DisplayRole) return column.title;
+    if (role == Qt::TextAlignmentRole) return alignment(column.kind);
     return {};
 }
 

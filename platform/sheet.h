@@ -1,5 +1,6 @@
 #pragma once
 #include <QAbstractTableModel>
+#include <QColor>
 #include <QList>
 #include <QString>
 #include <optional>
@@ -49,6 +50,7 @@ public:
         bool editable = false;
         bool stretch = false; // takes the free width
         QStringList choices = {};
+        QString tip = {}; // the title when empty
     };
     enum Role { ToneRole = Qt::UserRole, FillRole, KindRole, BoldRole, LargeRole };
 
@@ -73,6 +75,7 @@ public:
     void setTone(int row, Tone tone); // the whole row
     void setTone(int row, int column, Tone tone);
     void setFill(int row, Fill fill);
+    void setColour(int row, int column, const QColor &colour); // of its text, chosen by the user; else invalid
     void setFill(int row, int column, Fill fill);
     void setBold(int row, bool bold);
     void setLarge(int row, bool large);           // the one amount that matters
@@ -113,6 +116,7 @@ private:
         Fill fill = Fill::None;
         std::optional<Kind> kind = {};
         QString tip = {};
+        QColor colour = {};
     };
     struct Row {
         QList<Cell> cells;

@@ -22,6 +22,7 @@ DayListPane::DayListPane(const QString &name, DayList &list, const QString &empt
     layout->setSpacing(0);
     layout->addWidget(tabs_);
     layout->addWidget(view_, 1);
+    content->setFocusProxy(view_); // not the tabs
     setContent(content);
 
     list.startFilters();

@@ -1,18 +1,16 @@
 #include "reception/registration/frmPerson.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
-#include "foundation/holidays.h"
 #include "foundation/settings.h"
 #include "foundation/unpaid.h"
 #include "look/form.h"
-#include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
-#include "reception/registration/visitdays.h"
+#include "reception/registration/visitcalendar.h"
 
 #include <QFocusEvent>
 #include <QHBoxLayout>
@@ -40,7 +38,7 @@ static QWidget *scrolling(Form *form, QPushButton *button)
 
 frmPerson::frmPerson()
     : Pane("환자신상"), fields_(new PersonFields(Screen::Reception, this)), day_(new DateField),
-      receive_(new QPushButton("접    수")), calendar_(new MonthCalendar),
+      receive_(new QPushButton("접    수")), calendar_(new VisitCalendar),
       help_(new FieldHelp(":/registration/personhelp.txt", this)), history_(new frmPersonJoHap(this)),
       form_(makeForm())
 {
@@ -63,7 +61,6 @@ frmPerson::frmPerson()
     });
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
-    connect(calendar_, &MonthCalendar::monthShown, this, &frmPerson::showVisits);
     clear(Clock::today());
 }
 
@@ -192,8 +189,8 @@ void frmPerson::show()
     form_->setWrong(fields_->chtNo, {});
     form_->setWrong(fields_->name, {});
     day_->setDate(registration_.day);
-    calendar_->setDate(registration_.day);
-    showVisits(registration_.day);
+    const Class_Person &patient = registration_.patient;
+    calendar_->setPatient(patient.Finded ? patient.Rec_ChtNo.text() : QString(), registration_.day);
     history_->fill(registration_.history);
     emit patientChanged();
 }
@@ -242,18 +239,6 @@ void frmPerson::setDepartment(int place)
 {
     fields_->takeLists(); // each department names its own rooms
     fields_->department->setCurrentIndex(place);
-}
-
-void frmPerson::showVisits(const QDate &month)
-{
-    const QString chtNo = registration_.patient.Finded ? registration_.patient.Rec_ChtNo.text() : QString();
-    QMap<QDate, MonthCalendar::Day> days;
-    for (QDate day(month.year(), month.month(), 1); day.month() == month.month(); day = day.addDays(1))
-        if (IsHoliday(day.toString("yyyyMMdd"))) days[day].holiday = true;
-    if (!chtNo.isEmpty())
-        for (const auto &[day, visit] : visitDays(chtNo, month).asKeyValueRange())
-            days[day] = {visit.fill, visit.framed, days[day].holiday, visit.mark, visit.tip};
-    calendar_->setDays(days);
 }
 
 // ---- what Enter does

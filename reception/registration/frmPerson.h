@@ -5,9 +5,9 @@
 class DateField;
 class FieldHelp;
 class Form;
-class MonthCalendar;
 class PersonFields;
 class QPushButton;
+class VisitCalendar;
 class frmPersonJoHap;
 
 // Reception's patient form: finds a patient or takes a new one in, and puts him on the waiting list.
@@ -50,7 +50,6 @@ private:
     void clear(const QDate &day);
     bool find(const QString &chtNo);
     void show();
-    void showVisits(const QDate &month);
     void setDay(const QDate &day);
 
     bool findByNumber();
@@ -63,7 +62,7 @@ private:
     PersonFields *fields_;
     DateField *day_;
     QPushButton *receive_;
-    MonthCalendar *calendar_;
+    VisitCalendar *calendar_;
     FieldHelp *help_;
     frmPersonJoHap *history_;
     Form *form_;

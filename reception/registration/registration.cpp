@@ -3,9 +3,11 @@
 #include "foundation/codes.h"
 #include "foundation/list.h"
 #include "foundation/masters.h"
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/station.h"
 #include "foundation/texts.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/chartnumbers.h"
@@ -46,11 +48,40 @@ bool Registration::open(const QString &chtNo)
     patient.FindItem = chtNo.trimmed();
     patient.CurDate = day;
     if (!patient.Find() || !patient.Finded) return false;
+    open(patient);
+    return true;
+}
+
+void Registration::open(const Class_Person &found)
+{
+    patient = found;
     history = InsuranceSlots(patient);
     if (!QDate::fromString(patient.Rec_JoHap_Ymd(5), "yyyyMMdd").isValid())
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
     firstVisit_ = false;
-    return true;
+}
+
+void Registration::select(const QString &ageText) const
+{
+    Selection &selection = SelectionContext;
+    selection.CallKind = 9999;
+    selection.ChtNo = patient.Rec_ChtNo;
+    selection.Ymd = day.toString("yyyy-MM-dd");
+    selection.Name = patient.Rec_Name;
+    selection.JuMin = patient.Rec_Id;
+    selection.Code = ageText;
+    selection.Age = float(leadingNumber(ageText));
+    selection.Kind = patient.Rec_Gb(4);
+    selection.ComboIdx = {
+        0, patient.Rec_Gb(1), patient.Rec_Gb(3), patient.Rec_Gb(4), patient.Rec_Gb(2), patient.Rec_Gb(5)};
+    selection.JoHap = patient.Rec_JoHap_Code(5);
+    selection.BoHo_Sung = patient.Rec_JoHap_Id(5);
+    selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
+    selection.KwanGe = patient.Rec_JoHap_Fm(5);
+    selection.Pnm = patient.Rec_JoHap_PNm(5);
+    selection.Pid = patient.Rec_Pid;
+    selection.Tt2 = patient.Rec_Tt(2);
+    selection.Tt3 = patient.Rec_Tt(3);
 }
 
 QString Registration::offerSameResident() const

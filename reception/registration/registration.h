@@ -19,6 +19,9 @@ public:
     // The next chart number, when the program gives them. Answers after which one it comes, else "".
     QString proposeNumber();
     bool open(const QString &chtNo); // false: nobody was found, and the form stays as it is
+    void open(const Class_Person &found);
+    // Hands him to the screen that opens next, in SelectionContext.
+    void select(const QString &ageText) const;
 
     struct Result {
         bool saved = false;

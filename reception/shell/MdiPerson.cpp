@@ -8,23 +8,18 @@
 #include "foundation/settings.h"
 #include "foundation/station.h"
 #include "foundation/texts.h"
-#include "look/commandbar.h"
-#include "look/commands.h"
 #include "look/dialog.h"
-#include "look/layouts.h"
 #include "look/panearea.h"
 #include "platform/bytetext.h"
-#include "platform/clock.h"
-#include "platform/program.h"
 #include "platform/prompts.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonFamily.h"
-#include "reception/shell/frmPersonDeGi.h"
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/personcommands.h"
+#include "waiting/waitinglistpane.h"
 
 #include <QLabel>
-#include <QMenuBar>
+#include <QMenu>
 #include <QTimer>
 #include <QVBoxLayout>
 
@@ -44,20 +39,17 @@ static Arrangement firstArrangement(const PaneArea &area)
                                : QRectF(form, waiting, lists, height - waiting)}}};
 }
 
-MdiPerson::MdiPerson() : commands_(new Commands(this, personCommands)), area_(new PaneArea)
+static const Layouts::Table personLayouts{
+    "PersonToolBar",
+    {"환자신상", "가계도", "대기자", "수납확인"},
+    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "진료카드접수", "환자사진"},
+    personButtons};
+
+MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
 {
     setWindowTitle("KestrovaVondal2000(접수)");
     LoadHolidays();
-    auto *bar = new CommandBar(commands_, this);
-    setCentralWidget(area_);
-    layouts_ = new Layouts(
-        this, area_, bar,
-        {"PersonToolBar",
-         {"환자신상", "가계도", "대기자", "수납확인"},
-         {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "진료카드접수", "환자사진"},
-         personButtons});
     makePanes();
-    makeMenus();
     makeCommands();
     layouts_->start(firstArrangement);
 
@@ -72,9 +64,9 @@ void MdiPerson::makePanes()
 {
     person_ = new frmPerson;
     family_ = new frmPersonFamily([this] { return person_->onForm(); });
-    waitingPane_ = new frmPersonDeGi(waiting_);
+    waitingPane_ = new WaitingListPane(waiting_);
     paymentPane_ = new frmPersonSuNap(payment_);
-    for (Pane *pane : QList<Pane *>{person_, family_, waitingPane_, paymentPane_}) area_->add(pane);
+    for (Pane *pane : QList<Pane *>{person_, family_, waitingPane_, paymentPane_}) add(pane);
 
     const auto refresh = [this](const QString &chtNo) {
         waiting_.refresh(chtNo);
@@ -94,59 +86,9 @@ void MdiPerson::makePanes()
 
 // ---- menus and commands
 
-QMenu *MdiPerson::menu(const QString &title) const
-{
-    for (QAction *action : menuBar()->actions())
-        if (action->text() == title) return action->menu();
-    return nullptr;
-}
-
-void MdiPerson::makeMenus()
-{
-    commands_->fill(menuBar());
-    layouts_->fillPaneMenu(menu("폼 설정(&F)"));
-    layouts_->fillLayoutMenu(menu("화면설정(&D)"));
-    layouts_->fillOptionMenu(menu("기타설정(&O)"));
-    menu("기타설정(&O)")->addAction(commands_->action("recordsheet"));
-
-    const auto text = [this](const QString &text) {
-        QAction *action = menuBar()->addAction(text);
-        action->setEnabled(false);
-        return action;
-    };
-    text("|");
-    time_ = text({});
-    auto *timer = new QTimer(this);
-    connect(timer, &QTimer::timeout, this, &MdiPerson::showTime);
-    timer->start(1000);
-    showTime();
-
-    if (Settings::count() < 2) return;
-    text("|");
-    department_ = menuBar()->addMenu(QString());
-    for (int setup = 1; setup <= Settings::count(); ++setup)
-        department_
-            ->addAction(Settings::at(setup).Setup(12), this, [this, setup] { chooseDepartment(setup); })
-            ->setCheckable(true);
-    chooseDepartment(SelectionContext.SetupIdx);
-}
-
-void MdiPerson::showTime()
-{
-    const QTime now = Clock::now().time();
-    time_->setText(QString("현재시간 - %1 %2").arg(now.hour() < 12 ? "오전" : "오후", now.toString("hh:mm")));
-}
-
-void MdiPerson::on(const QString &command, std::function<void()> opener)
-{
-    commands_->on(command, [this, opener] {
-        SnapshotPatient();
-        opener();
-    });
-}
-
 void MdiPerson::makeCommands()
 {
+    commands_->menu("기타설정(&O)")->addAction(commands_->action("recordsheet"));
     commands_->action("receive")->setAutoRepeat(false);
     commands_->on("receive", [this] { person_->saveAndReceive(); });
     commands_->on("search", [this] {
@@ -157,11 +99,7 @@ void MdiPerson::makeCommands()
     commands_->on("count", [this] { countPatients(); });
     commands_->on("exit", [this] { leave(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
-    for (const auto &[command, file] : personPrograms.asKeyValueRange())
-        commands_->on(command, [file = file] {
-            if (!startProgram(file))
-                tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
-        });
+    startPrograms(personPrograms);
 }
 
 // ---- the patient on the form
@@ -170,28 +108,7 @@ void MdiPerson::makeCommands()
 void MdiPerson::SnapshotPatient()
 {
     ClearSelection();
-    if (!person_->hasPatient()) return;
-    const Registration on = person_->onForm();
-    const Class_Person &patient = on.patient;
-    Selection &selection = SelectionContext;
-    selection.CallKind = 9999;
-    selection.ChtNo = patient.Rec_ChtNo;
-    selection.Ymd = on.day.toString("yyyy-MM-dd");
-    selection.Name = patient.Rec_Name;
-    selection.JuMin = patient.Rec_Id;
-    selection.Code = person_->age();
-    selection.Age = float(leadingNumber(selection.Code));
-    selection.Kind = patient.Rec_Gb(4);
-    selection.ComboIdx = {
-        0, patient.Rec_Gb(1), patient.Rec_Gb(3), patient.Rec_Gb(4), patient.Rec_Gb(2), patient.Rec_Gb(5)};
-    selection.JoHap = patient.Rec_JoHap_Code(5);
-    selection.BoHo_Sung = patient.Rec_JoHap_Id(5);
-    selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
-    selection.KwanGe = patient.Rec_JoHap_Fm(5);
-    selection.Pnm = patient.Rec_JoHap_PNm(5);
-    selection.Pid = patient.Rec_Pid;
-    selection.Tt2 = patient.Rec_Tt(2);
-    selection.Tt3 = patient.Rec_Tt(3);
+    if (person_->hasPatient()) person_->onForm().select(person_->age());
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)
@@ -201,18 +118,15 @@ void MdiPerson::open(const QString &chtNo, const QDate &day)
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {
-    if (department_) chooseDepartment(FindSetupForDept(department));
+    chooseDepartment(FindSetupForDept(department));
     // The list shows the visits of the day on the form, which stays.
     open(chtNo, person_->day());
 }
 
 void MdiPerson::chooseDepartment(int setup)
 {
-    SelectionContext.SetupIdx = setup;
-    const Class_Setup &chosen = Settings::at(setup);
-    department_->setTitle(QString("<%1>").arg(chosen.Setup(12)));
-    for (int k = 1; k <= Settings::count(); ++k) department_->actions()[k - 1]->setChecked(k == setup);
-    person_->setDepartment(Department::placeOfCode(chosen.Dept()));
+    MainWindow::chooseDepartment(setup);
+    person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
 }
 
 // ---- other workstations

@@ -1,4 +1,4 @@
-#include "reception/shell/frmPersonDeGi.h"
+#include "waiting/waitinglistpane.h"
 
 #include "foundation/codes.h"
 #include "foundation/waitmessage.h"
@@ -11,9 +11,10 @@ static QString stateTitle(int state)
     return QString("대기구분 선택(%1)").arg(ListState::filters().value(state));
 }
 
-frmPersonDeGi::frmPersonDeGi(WaitingList &list)
+WaitingListPane::WaitingListPane(WaitingList &list, Head head)
     : DayListPane("대기자", list, "기다리는 환자가 없습니다."), list_(list)
 {
+    if (head == Narrow) return;
     QPushButton *state = addCommand(stateTitle(list.state));
     connect(state, &QPushButton::clicked, this, [this, state] {
         QMenu menu;
@@ -23,14 +24,14 @@ frmPersonDeGi::frmPersonDeGi(WaitingList &list)
     connect(&list, &DayList::reported, state, [this, state] { state->setText(stateTitle(list_.state)); });
 }
 
-void frmPersonDeGi::addStates(QMenu &menu)
+void WaitingListPane::addStates(QMenu &menu)
 {
     QMap<int, QString> states;
     for (const QString &text : ListState::filters()) states[int(states.size())] = text;
     addFilter(menu, "대기구분 선택", states, list_.state);
 }
 
-void frmPersonDeGi::fillMenu(QMenu &menu, int row)
+void WaitingListPane::fillMenu(QMenu &menu, int row)
 {
     addDepartments(menu, "진료과   선택");
     addRooms(menu, "진료실   선택");

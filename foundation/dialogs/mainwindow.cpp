@@ -1,0 +1,84 @@
+#include "foundation/dialogs/mainwindow.h"
+
+#include "foundation/selection.h"
+#include "foundation/settings.h"
+#include "look/commandbar.h"
+#include "look/panearea.h"
+#include "platform/clock.h"
+#include "platform/program.h"
+#include "platform/prompts.h"
+
+#include <QMenuBar>
+#include <QTimer>
+
+MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &layouts)
+    : commands_(new Commands(this, commands)), area_(new PaneArea),
+      layouts_(new Layouts(this, area_, new CommandBar(commands_, this), layouts))
+{
+    setCentralWidget(area_);
+    commands_->fill(menuBar());
+    layouts_->fillPaneMenu(commands_->menu("폼 설정(&F)"));
+    layouts_->fillLayoutMenu(commands_->menu("화면설정(&D)"));
+    layouts_->fillOptionMenu(commands_->menu("기타설정(&O)"));
+
+    const auto text = [this](const QString &text) {
+        QAction *action = menuBar()->addAction(text);
+        action->setEnabled(false);
+        return action;
+    };
+    text("|");
+    time_ = text({});
+    auto *timer = new QTimer(this);
+    connect(timer, &QTimer::timeout, this, &MainWindow::showTime);
+    timer->start(1000);
+    showTime();
+
+    if (Settings::count() < 2) return;
+    text("|");
+    department_ = menuBar()->addMenu(QString());
+    department_->menuAction()->setProperty("apart", true); // stays when the menus are hidden
+    for (int setup = 1; setup <= Settings::count(); ++setup)
+        department_
+            ->addAction(Settings::at(setup).Setup(12), this, [this, setup] { chooseDepartment(setup); })
+            ->setCheckable(true);
+    MainWindow::chooseDepartment(SelectionContext.SetupIdx);
+}
+
+void MainWindow::showTime()
+{
+    const QTime now = Clock::now().time();
+    time_->setText(
+        QString("현재시간 - %1 %2").arg(now.hour() < 12 ? "오전" : "오후", now.toString("hh:mm ap").left(5)));
+}
+
+void MainWindow::on(const QString &command, std::function<void()> opener)
+{
+    commands_->on(command, [this, opener = std::move(opener)] {
+        SnapshotPatient();
+        opener();
+    });
+}
+
+void MainWindow::add(Pane *pane) { area_->add(pane); }
+
+void MainWindow::startPrograms(const QMap<QString, QString> &files)
+{
+    for (const auto &[command, file] : files.asKeyValueRange())
+        commands_->on(command, [file = file] {
+            if (!startProgram(file))
+                tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
+        });
+}
+
+void MainWindow::chooseDepartment(int setup)
+{
+    if (!department_) return;
+    SelectionContext.SetupIdx = setup;
+    department_->setTitle(QString("<%1>").arg(Settings::at(setup).Setup(12)));
+    for (int k = 1; k <= Settings::count(); ++k) department_->actions()[k - 1]->setChecked(k == setup);
+}
+
+void MainWindow::setDepartmentFixed(bool on)
+{
+    if (department_) department_->setEnabled(!on);
+}

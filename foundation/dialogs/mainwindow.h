@@ -1,0 +1,41 @@
+#pragma once
+#include "look/commands.h"
+#include "look/layouts.h"
+
+#include <QMainWindow>
+
+class Pane;
+class PaneArea;
+
+// What the main windows of reception and chart have in common: one table of commands behind menus, command bar
+// and keys, panes that the user arranges, the clock, and the department at work.
+class MainWindow : public QMainWindow
+{
+    Q_OBJECT
+public:
+    // A screen puts itself behind its command here. The patient on screen is in SelectionContext when it opens.
+    void on(const QString &command, std::function<void()> opener);
+    // A pane stands where the layout has a place for its name.
+    void add(Pane *pane);
+
+protected:
+    MainWindow(const QList<Command> &commands, const Layouts::Table &layouts);
+
+    // Commands that start a program of the program folder.
+    void startPrograms(const QMap<QString, QString> &files);
+
+    virtual void SnapshotPatient() = 0;
+    // With several settings databases: the one that the next visit belongs to.
+    virtual void chooseDepartment(int setup);
+    void setDepartmentFixed(bool on);
+
+    Commands *commands_;
+    PaneArea *area_;
+    Layouts *layouts_;
+
+private:
+    void showTime();
+
+    QAction *time_;
+    QMenu *department_ = nullptr;
+};
