@@ -1,0 +1,41 @@
+#include "chart/patient/frmChtCalender.h"
+
+#include "chart/patient/scheduleview.h"
+#include "chart/patient/visitonscreen.h"
+#include "reception/registration/visitcalendar.h"
+
+#include <QHBoxLayout>
+#include <QPushButton>
+
+static const int calendarWidth = 260, roomForSchedule = 800;
+
+frmChtCalender::frmChtCalender(VisitOnScreen &screen)
+    : Pane("내원달력"), screen_(screen), calendar_(new VisitCalendar), schedule_(new ScheduleView)
+{
+    auto *content = new QWidget;
+    auto *layout = new QHBoxLayout(content);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(calendar_);
+    layout->addWidget(schedule_, 1);
+    schedule_->hide();
+    setContent(content);
+
+    connect(addCommand("일 정"), &QPushButton::clicked, this, &frmChtCalender::roomWanted);
+    connect(calendar_, &MonthCalendar::chosen, this, &frmChtCalender::visitWanted);
+    connect(&screen, &VisitOnScreen::opened, this,
+            [this] { setDay(QDate::fromString(screen_.visit.ymd, "yyyyMMdd")); });
+}
+
+void frmChtCalender::setDay(const QDate &day)
+{
+    calendar_->setPatient(screen_.visit.chtNo(), day.isValid() ? day : calendar_->date());
+}
+
+void frmChtCalender::resizeEvent(QResizeEvent *event)
+{
+    const bool isWide = width() >= roomForSchedule;
+    calendar_->setMaximumWidth(isWide ? calendarWidth : QWIDGETSIZE_MAX);
+    schedule_->setVisible(isWide);
+    Pane::resizeEvent(event);
+}

@@ -1,0 +1,77 @@
+#include "chart/patient/frmChtDeGi.h"
+
+#include "look/dialog.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QColorDialog>
+#include <QHeaderView>
+#include <QMenu>
+
+frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_(list)
+{
+    // Who, why and since when stand in view also where the list is narrow.
+    QHeaderView *titles = view()->horizontalHeader();
+    titles->moveSection(titles->visualIndex(WaitingList::Time - 1), 2);
+    titles->moveSection(titles->visualIndex(WaitingList::Kind - 1), 3);
+    titles->resizeSection(WaitingList::Name - 1, 82);
+    connect(&list, &DayList::reported, this, &frmChtDeGi::colour);
+}
+
+void frmChtDeGi::colour()
+{
+    for (int row = 1; row <= list_.sheet.rows(); ++row) {
+        const DayRow &line = list_.row(row);
+        list_.sheet.setColour(row, WaitingList::Name,
+                              line.appointment ? QColor() : colours_.of(line.residentNumber));
+    }
+}
+
+void frmChtDeGi::fillMenu(QMenu &menu, int row)
+{
+    WaitingListPane::fillMenu(menu, row);
+    menu.addSeparator();
+    menu.addAction("나이 색 지정", this, &frmChtDeGi::editColours);
+}
+
+void frmChtDeGi::editColours()
+{
+    enum { Months = 1, Colour };
+    Sheet sheet({{"개월(까지)", 90, Sheet::Number, true}, {"Color", 140, Sheet::Button, false, true}});
+    const auto add = [&](const QString &months, const QColor &colour) {
+        const int row = sheet.rows() + 1;
+        sheet.setRows(row);
+        sheet.setText(row, Months, months);
+        sheet.setText(row, Colour, "대기자성명");
+        sheet.setColour(row, Colour, colour);
+    };
+    for (const auto &[months, colour] : colours_.upTo.asKeyValueRange()) add(QString::number(months), colour);
+    add({}, {});
+
+    Dialog dialog("나이 색 지정", this);
+    auto *view = new SheetView(&sheet);
+    view->setFramed(true);
+    view->setMinimumSize(250, 240);
+    dialog.body()->addWidget(view);
+    connect(view, &SheetView::cellClicked, &dialog, [&](int row, int column) {
+        if (column != Colour) return;
+        const QColor before = sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
+        const QColor chosen = QColorDialog::getColor(before.isValid() ? before : Qt::black, &dialog);
+        if (chosen.isValid()) sheet.setColour(row, Colour, chosen);
+    });
+    connect(&sheet, &Sheet::edited, &dialog, [&](int row) {
+        if (row == sheet.rows() && sheet.number(row, Months) > 0) add({}, {});
+    });
+    dialog.addMain("저  장");
+    dialog.addWayOut("종  료 (Esc)");
+    if (!dialog.exec()) return;
+
+    colours_.upTo.clear();
+    for (int row = 1; row <= sheet.rows(); ++row) {
+        const QColor colour = sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
+        if (sheet.number(row, Months) > 0 && colour.isValid())
+            colours_.upTo[int(sheet.number(row, Months))] = colour;
+    }
+    if (!colours_.save()) tell("나이 색을 저장하지 못하였습니다.", {}, Sign::Warning);
+    colour();
+}

@@ -1,0 +1,230 @@
+#include "chart/patient/frmChtPerson.h"
+
+#include "chart/patient/calls.h"
+#include "chart/patient/visitonscreen.h"
+#include "foundation/settings.h"
+#include "look/form.h"
+#include "platform/prompts.h"
+#include "reception/registration/frmPersonJoHap.h"
+#include "reception/registration/personfields.h"
+
+#include <QFocusEvent>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPushButton>
+
+frmChtPerson::frmChtPerson(VisitOnScreen &screen)
+    : Pane("환자신상"), screen_(screen), fields_(new PersonFields(Screen::Chart, this)), day_(new DateField),
+      history_(new frmPersonJoHap(this)), form_(makeForm())
+{
+    setScrollingContent(form_);
+
+    QPushButton *receive = addCommand("접 수"), *changes = addCommand("보험변동 List"),
+                *save = addCommand("저 장");
+    receive->setFocusPolicy(Qt::TabFocus); // the last station of the form
+    receive->setAutoDefault(true);
+    connect(form_, &Form::finished, receive, [receive] { receive->setFocus(Qt::TabFocusReason); });
+    connect(receive, &QPushButton::clicked, this, &frmChtPerson::saveAndReceive);
+    connect(save, &QPushButton::clicked, this, &frmChtPerson::save);
+    connect(changes, &QPushButton::clicked, this,
+            [this] { history_->toggle(mapToGlobal(QPoint(0, head()->height()))); });
+    connect(history_, &frmPersonJoHap::removed, this, [this](int slot) {
+        registration_.history.remove(slot);
+        history_->fill(registration_.history);
+    });
+    connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
+        if (screen_.visit.isOpen()) screen_.open(screen_.visit.chtNo(), day);
+        setDay(day);
+        emit dayChosen(day);
+    });
+    connect(&screen, &VisitOnScreen::opened, this, &frmChtPerson::fill);
+    fill();
+}
+
+static QLabel *text(const QString &words)
+{
+    auto *label = new QLabel(words);
+    label->setProperty("role", "quiet");
+    return label;
+}
+
+Form *frmChtPerson::makeForm()
+{
+    auto *form = new Form(5, Form::Dense);
+    const PersonFields &f = *fields_;
+    QLabel *relation = text("관      계");
+    relation->setContentsMargins(16, 0, 12, 0);
+    form->add("챠트번호", {f.chtNo, f.name, f.age, f.id, text("전화번호"), f.tel, f.tel2, new QWidget}, 4);
+    form->add("접수일자", day_);
+    form->add("전달사항", f.message, 2);
+    form->add("메    모", f.memo, 3);
+    form->add("보험구분", f.insuranceClass);
+    form->add("진료구분", f.specialCase);
+    form->add("접수구분", f.examKind);
+    form->add("진 료 과", f.department);
+    form->add("진 료 실", f.room);
+    form->add("주    소", {f.post, f.addr1}, 2);
+    form->add("", f.addr2);
+    form->add("증  발행일", f.insuredFrom);
+    form->add("", {text("보험증 확인 일자"), f.status});
+    form->add("조합  기호", f.insurer);
+    form->add("조합  명칭", f.insurerName);
+    form->add("보험증번호", f.card);
+    form->add("피보험자명", f.insured);
+    form->add("", f.insuredId);
+    form->add("조합  분류",
+              {f.insurerKind, text(InsurerKind::texts().join(' ')), relation, f.relation,
+               text(Relationship::texts().join(' '))},
+              3);
+    form->add("공제  번호", f.mutualNo);
+    form->add("공제  명칭", f.mutualName);
+
+    // What stands in view first is read most. It is written in the order of a form.
+    form->setWalk(
+        {f.chtNo,    f.name,           f.id,          f.tel,      f.tel2,       f.post,        f.addr1,
+         f.addr2,    f.insuranceClass, f.specialCase, f.examKind, f.department, f.room,        f.insuredFrom,
+         f.insurer,  f.insurerName,    f.card,        f.insured,  f.insuredId,  f.insurerKind, f.relation,
+         f.mutualNo, f.mutualName,     f.message,     f.memo});
+    form->walkWithArrows();
+    f.chtNo->setFixedWidth(108);
+    f.name->setFixedWidth(92);
+    f.age->setMinimumWidth(72);
+    f.tel->setFixedWidth(104);
+    f.tel2->setFixedWidth(104);
+    f.post->setFixedWidth(64);
+
+    fields_->attach(form);
+    form->onEnter(f.chtNo, [this] { return findByNumber(); });
+    form->onEnter(f.name, [this] { return findByName(); });
+    form->onEnter(f.id, [this] { return completeId(); });
+    for (QWidget *field : QList<QWidget *>{f.chtNo, f.name, f.age}) field->installEventFilter(this);
+    return form;
+}
+
+// ---- who is on the form
+
+Registration frmChtPerson::onForm()
+{
+    fields_->into(registration_);
+    // A patient keeps his number: typed over it, another one names somebody else.
+    if (registration_.patient.Finded) registration_.patient.Rec_ChtNo = screen_.visit.chtNo();
+    return registration_;
+}
+
+QString frmChtPerson::age() const { return fields_->age->text(); }
+QDate frmChtPerson::day() const { return registration_.day; }
+
+void frmChtPerson::setDay(const QDate &day)
+{
+    registration_.day = day;
+    day_->setDate(day);
+    fields_->showAge(day);
+}
+
+void frmChtPerson::fill()
+{
+    const Visit &visit = screen_.visit;
+    registration_.clear();
+    if (visit.isOpen()) registration_.open(visit.patient);
+    fields_->show(registration_);
+    history_->fill(registration_.history);
+    setDay(visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : registration_.day);
+    const Class_Person &patient = registration_.patient;
+    setReport(visit.isOpen() ? QString("조합기호:%1 증번호:%2")
+                                   .arg(patient.Rec_JoHap_Code(5).text(), patient.Rec_JoHap_Id(5).text())
+                             : "신상등록");
+}
+
+void frmChtPerson::toName() { fields_->name->setFocus(Qt::OtherFocusReason); }
+
+void frmChtPerson::next()
+{
+    const QString last = fields_->chtNo->value();
+    if (!screen_.close()) return toName();
+    fields_->chtNo->setValue(last); // Enter opens him again
+    fields_->chtNo->setFocus(Qt::OtherFocusReason);
+    fields_->chtNo->selectAll();
+    emit begun();
+}
+
+// By key or mouse, not when a window or a list above the form closes: the doctor is where she was.
+static bool comesAnew(const QEvent *event)
+{
+    const Qt::FocusReason reason = static_cast<const QFocusEvent *>(event)->reason();
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::MouseFocusReason;
+}
+
+bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
+{
+    if (field == fields_->chtNo && event->type() == QEvent::FocusIn && comesAnew(event))
+        QMetaObject::invokeMethod(this, &frmChtPerson::next, Qt::QueuedConnection); // it may ask
+    if (field == fields_->name && event->type() == QEvent::MouseButtonDblClick) callPatient(onForm());
+    if (field == fields_->age && event->type() == QEvent::MouseButtonPress) {
+        const Registration on = onForm();
+        if (!on.patient.Rec_ChtNo->isEmpty() && !on.patient.Rec_Name->isEmpty())
+            callOnDisplays(on.day.toString("yyyyMMdd"), on.patient.Rec_ChtNo, on.patient.Rec_Name);
+    }
+    return Pane::eventFilter(field, event);
+}
+
+// ---- what Enter does
+
+// Nobody found: a new patient under this number.
+bool frmChtPerson::findByNumber()
+{
+    const QString typed = fields_->chtNo->value();
+    return typed.isEmpty() || screen_.open(typed, day()) == VisitOnScreen::Unknown;
+}
+
+bool frmChtPerson::findByName()
+{
+    if (!isOn(170) || screen_.visit.isOpen() || !pickByName) return true;
+    const QString picked = pickByName(fields_->name->text().trimmed());
+    return picked.isEmpty() || screen_.open(picked, day()) != VisitOnScreen::Opened;
+}
+
+bool frmChtPerson::completeId()
+{
+    const QString chtNo = fields_->chtNo->value();
+    if (fields_->id->value().isEmpty() && chtNo.size() == 13) fields_->id->setValue(chtNo);
+    fields_->showAge(day());
+    return true;
+}
+
+// ---- saving
+
+bool frmChtPerson::isComplete()
+{
+    const Class_Person patient = onForm().patient;
+    if (patient.Rec_ChtNo->isEmpty()) form_->setWrong(fields_->chtNo, "챠트번호를 넣으세요.");
+    if (patient.Rec_Name->isEmpty()) form_->setWrong(fields_->name, "수진자명을 넣으세요.");
+    return !form_->hasWrong();
+}
+
+// True when everything was written that should be.
+bool frmChtPerson::store(bool receive)
+{
+    if (!isComplete()) return false;
+    const bool isNew = !registration_.patient.Finded;
+    const Registration::Result result = registration_.save();
+    if (!result.openInstead.isEmpty()) screen_.open(result.openInstead, day());
+    if (!result.saved) return false;
+
+    const bool isDone = !receive || registration_.enterVisit();
+    const QString chtNo = registration_.patient.Rec_ChtNo;
+    if (isNew) {
+        screen_.open(chtNo, day());
+    } else {
+        screen_.visit.patient = registration_.patient;
+        screen_.visit.patient.Age_Calc();
+    }
+    if (receive && isDone) emit received(chtNo);
+    return isDone;
+}
+
+void frmChtPerson::save()
+{
+    if (store(false)) tell("신상 저장완료");
+}
+
+void frmChtPerson::saveAndReceive() { store(true); }

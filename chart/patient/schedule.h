@@ -1,0 +1,22 @@
+#pragma once
+#include <QDate>
+#include <QMap>
+#include <QString>
+
+// A doctor's memos, by half hours from midnight on.
+class Schedule
+{
+public:
+    static constexpr int halfHours = 48;
+    static QString label(int slot); // "09시 30분"
+
+    QString doctor;
+
+    using Day = QMap<int, QString>;                 // by slot
+    QMap<QDate, Day> month(const QDate &any) const; // throws DbError, like store()
+    // What doesn't fit is cut. An empty memo is removed.
+    void store(const QDate &day, int slot, const QString &memo) const;
+};
+
+// The memos of a day, one a line: "9:30 원장 회의".
+QStringList memoLines(const Schedule::Day &day);

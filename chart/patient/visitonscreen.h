@@ -1,0 +1,40 @@
+#pragma once
+#include "visit/visit.h"
+
+#include <QDate>
+#include <QObject>
+
+// The visit that the doctor has on screen. It is read as a whole, whichever panes are open; each pane shows a
+// part of it, writes into it, and says here what it changed.
+//
+//     connect(&screen, &VisitOnScreen::opened, this, &frmChtDisease::show);
+//     screen.visit.diagnoses.makeMain(row);
+//     emit screen.diagnosesChanged();
+class VisitOnScreen : public QObject
+{
+    Q_OBJECT
+public:
+    Visit visit;              // without a patient nothing in it counts: visit.isOpen()
+    bool isProtected = false; // patients see the screen
+
+    enum Opening { Opened, Unknown, Refused };
+    // Unknown: nobody has this chart number. In that case, when it can't be read, and when the user goes back
+    // to what he hasn't saved yet, the screen stays as it is.
+    Opening open(const QString &chtNo, const QDate &day);
+    bool close(); // false when the user goes back
+
+    // A note is stored at once, apart from the visit; without a text it is removed. False when that failed,
+    // and the user knows it.
+    bool store(HistoryNote note);
+    bool addNote(const QString &text) { return store({visit.chtNo(), visit.ymd, 0, text}); }
+
+signals:
+    void opened(); // another visit, or none
+    void diagnosesChanged();
+    void notesChanged();
+    void ordersChanged();
+
+private:
+    bool mayLeave() const;
+    bool opening_ = false;
+};

@@ -1,0 +1,296 @@
+#include "chart/shell/MdiChart.h"
+
+#include "chart/patient/calls.h"
+#include "chart/patient/frmChtCalender.h"
+#include "chart/patient/frmChtDeGi.h"
+#include "chart/patient/frmChtHistory.h"
+#include "chart/patient/frmChtPerson.h"
+#include "chart/shell/chartcommands.h"
+#include "chart/shell/panecolours.h"
+#include "chart/slip/frmChtDisease.h"
+#include "fee/frmSumPrice.h"
+#include "foundation/backup.h"
+#include "foundation/dialogs/frmMessenger.h"
+#include "foundation/holidays.h"
+#include "foundation/selection.h"
+#include "foundation/settings.h"
+#include "foundation/station.h"
+#include "foundation/usage.h"
+#include "look/panearea.h"
+#include "platform/bytetext.h"
+#include "platform/linefile.h"
+#include "platform/paths.h"
+#include "platform/program.h"
+#include "platform/prompts.h"
+#include "reception/registration/frmPersonFamily.h"
+#include "visit/gather.h"
+#include "visit/options.h"
+#include "visit/plainclose.h"
+
+#include <QCloseEvent>
+#include <QScreen>
+#include <QTimer>
+
+static const QString programTitle = "[KestrovaVondal 2000]";
+
+// Who waits stands at the left, the patient above, the slip in the middle, what is known of him at the right.
+// A wide screen shows all of the patient's fields, and the diagnoses and notes above the slip. Panes that are
+// only called at times stand below the slip.
+static Arrangement firstArrangement(const PaneArea &area)
+{
+    const qreal width = area.width(), height = area.height();
+    const bool wide = width >= 1700;
+    const qreal left = wide ? 304 : 234, right = wide ? width * 0.263 : width * 0.302;
+    const qreal middle = width - left - right, patient = wide ? 220 : 127, calendar = 230;
+    const QStringList further{"가계도",   "기초검사",   "안과처방", "산전기록", "산과기초검사",
+                              "분만기록", "방사선소견", "청구List", "환자사진", "작은그림"};
+    const bool isCalled = std::any_of(further.begin(), further.end(), [&](const QString &name) {
+        const Pane *pane = area.pane(name);
+        return pane && area.isShown(pane);
+    });
+    const qreal below = isCalled ? 204 : 0, slipTop = wide ? patient + 184 : patient;
+
+    Arrangement places{area.size(),
+                       {{"대기자", {0, 0, left, height - calendar}},
+                        {"내원달력", {0, height - calendar, left, calendar}},
+                        {"환자신상", {left, 0, width - left, patient}},
+                        {"Slip", {left, slipTop, middle, height - slipTop - below}}}};
+    if (wide) {
+        places.panes += {"Disease", {left, patient, middle * 0.6, 184}};
+        places.panes += {"History", {left + middle * 0.6, patient, middle * 0.4, 184}};
+        places.panes += {"모음장", {left + middle, patient, right, height - patient}};
+    } else {
+        places.panes += {"Disease", {left + middle, patient, right, 137}};
+        places.panes += {"History", {left + middle, patient + 137, right, 128}};
+        places.panes += {"모음장", {left + middle, patient + 265, right, height - patient - 265}};
+    }
+    for (const QString &name : further) {
+        const Pane *pane = area.pane(name);
+        places.panes += {name, {left, height - 204, middle, 204}, pane && area.isShown(pane)};
+    }
+    return places;
+}
+
+static const Layouts::Table chartLayouts{
+    "ChartToolBar",
+    {"환자신상", "History", "Disease", "Slip", "내원달력", "모음장", "작은그림", "대기자"},
+    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "방사선소견", "가계도", "청구List",
+     "환자사진"},
+    chartButtons,
+    true,
+    {"Slip", "모음장"}};
+
+MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
+{
+    LoadHolidays();
+    makePanes();
+    makeCommands();
+    colours_ = new PaneColours(area_);
+    colours_->load();
+    connect(layouts_, &Layouts::colouringChanged, colours_, &PaneColours::setPicking);
+    connect(layouts_, &Layouts::protectionChanged, this, [this](bool on) { screen_.isProtected = on; });
+    restorePlace();
+    layouts_->start(firstArrangement);
+    showOpened();
+
+    Station::current().notify(Station::Chart, true);
+    Station::current().receive([this](const WaitPayMessage &message) { ApplyWaitMessage(message); });
+    QTimer::singleShot(0, person_, &frmChtPerson::next);
+}
+
+void MdiChart::start()
+{
+    if (Settings::at(1).Setup(494) == "YES") {
+        const auto answer = askText("오늘 기본 처방 일수를 입력하세요", "처방일수", "1");
+        OrderOptions::daysToday = qMax(1.f, float(int(leadingNumber(answer.value_or(QString())))));
+    }
+    LoadUsageTables();
+}
+
+// ---- panes
+
+void MdiChart::makePanes()
+{
+    person_ = new frmChtPerson(screen_);
+    waitingPane_ = new frmChtDeGi(waiting_);
+    calendar_ = new frmChtCalender(screen_);
+    family_ = new frmPersonFamily([this] { return person_->onForm(); });
+    price_ = new frmSumPrice(this);
+    for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_),
+                                    calendar_, waitingPane_, family_})
+        add(pane);
+    waitingPane_->setDay(person_->day());
+
+    connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
+    connect(person_, &frmChtPerson::begun, this, [this] {
+        if (waiting_.day != person_->day().toString("yyyyMMdd")) waitingPane_->setDay(person_->day());
+        if (Setup(495) != "YES") setDepartmentFixed(false);
+    });
+    connect(person_, &frmChtPerson::dayChosen, waitingPane_, &frmChtDeGi::setDay);
+    connect(person_, &frmChtPerson::received, this,
+            [this](const QString &chtNo) { waiting_.refresh(chtNo); });
+    connect(calendar_, &frmChtCalender::visitWanted, this, [this](const QDate &day) {
+        if (screen_.visit.isOpen() && day != person_->day()) screen_.open(screen_.visit.chtNo(), day);
+    });
+    connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
+        area_->setMaximised(area_->maximised() ? nullptr : calendar_);
+        calendar_->activate();
+    });
+    connect(family_, &frmPersonFamily::patientWanted, this,
+            [this](const QString &chtNo) { screen_.open(chtNo, person_->day()); });
+    connect(family_, &frmPersonFamily::received, this,
+            [this](const QString &chtNo) { waiting_.refresh(chtNo); });
+    connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
+    connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
+}
+
+// The list stays on its day: the doctor may be finishing yesterday's charts.
+void MdiChart::call(const QString &chtNo, int department)
+{
+    const int before = SelectionContext.SetupIdx;
+    chooseDepartment(FindSetupForDept(department));
+    if (screen_.open(chtNo, QDate::fromString(waiting_.day, "yyyyMMdd")) != VisitOnScreen::Opened)
+        return chooseDepartment(before);
+    callFromList(waiting_, waiting_.find(chtNo));
+}
+
+void MdiChart::showOpened()
+{
+    price_->hide();
+    family_->search();
+    const Visit &visit = screen_.visit;
+    if (!visit.isOpen()) return setWindowTitle(programTitle);
+    const Class_Person &patient = visit.patient;
+    setWindowTitle(QString("%1 보호자:%2 Tel:%3 Addr:%4 %5")
+                       .arg(programTitle, patient.Rec_JoHap_PNm(5).text(), patient.Rec_Tel.text(),
+                            patient.Rec_Addr1.text(), patient.Rec_Addr2.text()));
+    setDepartmentFixed(true);
+    turnToVisit();
+}
+
+// Setting 112 says where the doctor goes on when a patient is open.
+void MdiChart::turnToVisit()
+{
+    enum { History = 1, Diagnoses, Nowhere = 4 };
+    const int choice = optionNumber(112);
+    const auto shown = [this](const QString &name) {
+        Pane *pane = area_->pane(name);
+        return pane && area_->isShown(pane) ? pane : nullptr;
+    };
+    Pane *pane = choice == Nowhere     ? nullptr
+                 : choice == History   ? shown("History")
+                 : choice == Diagnoses ? shown("Disease")
+                                       : nullptr;
+    if (!pane && choice != Nowhere) pane = shown("Slip");
+    pane ? pane->activate() : person_->toName();
+}
+
+// ---- commands
+
+void MdiChart::makeCommands()
+{
+    startPrograms(chartPrograms);
+    commands_->on("save", [this] { save({SaveRequest::Normal}); });
+    commands_->on("hold", [this] { save({SaveRequest::Normal, true}); });
+    commands_->on("saveagain", [this] { save({SaveRequest::Again}); });
+    commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
+    commands_->on("delete", [this] { remove(); });
+    commands_->on("price", [this] { showPrice(); });
+    commands_->on("family", [this] { layouts_->show("가계도"); });
+    commands_->on("certificate", [this] { openCertificates(); });
+    commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
+    commands_->on("exit", [this] { close(); });
+    for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
+        commands_->action(once)->setAutoRepeat(false);
+}
+
+void MdiChart::SnapshotPatient()
+{
+    ClearSelection();
+    if (screen_.visit.isOpen()) person_->onForm().select(person_->age());
+}
+
+void MdiChart::save(const SaveRequest &request)
+{
+    PlainClose close;
+    if (!saveVisit(screen_.visit, close, request).stored) return;
+    emit screen_.diagnosesChanged(); // the save may have completed them
+    waiting_.refresh(screen_.visit.chtNo());
+    if (request.mode == SaveRequest::Normal && !request.hold) copyToFollowingDays(screen_.visit, close);
+}
+
+void MdiChart::remove()
+{
+    if (!deleteVisit(screen_.visit)) return;
+    const QString chtNo = screen_.visit.chtNo();
+    screen_.visit.setUnchanged();
+    screen_.close();
+    waiting_.refresh(chtNo);
+}
+
+void MdiChart::showPrice()
+{
+    if (price_->isVisible()) return price_->hide();
+    const Visit &visit = screen_.visit;
+    if (!visit.isOpen()) return;
+    try {
+        price_->setStatement(priceOf(gather(visit), wardStay(visit)), visit.insuranceClass);
+        price_->show();
+    } catch (const std::exception &error) {
+        tell(QString::fromUtf8(error.what()), {}, Sign::Warning);
+    }
+}
+
+// The program for certificates finds the patient's chart number in a file.
+void MdiChart::openCertificates()
+{
+    if (screen_.visit.isOpen()) writeLines(Paths::inProgram("diag_call.ini"), {screen_.visit.chtNo()});
+    startProgram("qelo_diag.exe");
+}
+
+// ---- other workstations
+
+void MdiChart::ApplyWaitMessage(const WaitPayMessage &message) { waiting_.apply(message); }
+
+void MdiChart::tellOthers(const WaitPayMessage &message)
+{
+    ApplyWaitMessage(message); // the own list doesn't wait for the network
+    Station::current().send(message);
+}
+
+// ---- the window's place, and the end
+
+// Left edge and width in twentieths of a point, and the state.
+static const char placeFile[] = "ChartMdi_Position.ini";
+static const int twips = 15;
+enum WindowState { Normal, Minimised, Maximised };
+
+void MdiChart::restorePlace()
+{
+    const QStringList lines = readLines(placeFile);
+    const QRect desk = screen()->availableGeometry();
+    const int left = int(leadingNumber(lines.value(0))) / twips,
+              wide = int(leadingNumber(lines.value(1))) / twips;
+    const bool isInView = left + 100 < desk.right() && left + wide > desk.left() + 100;
+    if (!isOn(499) || lines.size() < 3 || !isInView || int(leadingNumber(lines[2])) == Maximised)
+        return setWindowState(Qt::WindowMaximized);
+    setGeometry(left, desk.top(), wide, desk.height());
+}
+
+void MdiChart::savePlace() const
+{
+    const WindowState state = isMaximized() ? Maximised : isMinimized() ? Minimised : Normal;
+    writeLines(placeFile,
+               {QString::number(x() * twips), QString::number(width() * twips), QString::number(state)});
+}
+
+void MdiChart::closeEvent(QCloseEvent *event)
+{
+    const bool isUnsaved = screen_.visit.isOpen() && screen_.visit.changed();
+    const QString unsaved = isUnsaved ? "저장하지 않은 챠트가 있습니다.\n\n" : "";
+    if (!ask(unsaved + "챠트를 종료 합니다", "챠트종료")) return event->ignore();
+    savePlace();
+    colours_->save();
+    BackupDatabases([this](const QString &progress) { setWindowTitle(progress); });
+    Station::current().notify(Station::Chart, false);
+}

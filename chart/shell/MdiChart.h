@@ -1,0 +1,58 @@
+#pragma once
+#include "chart/patient/visitonscreen.h"
+#include "foundation/dialogs/mainwindow.h"
+#include "visit/save.h"
+#include "waiting/waitinglist.h"
+
+class PaneColours;
+class frmChtCalender;
+class frmChtDeGi;
+class frmChtPerson;
+class frmPersonFamily;
+class frmSumPrice;
+
+// The doctor's main window: who waits, the visit on screen, and the commands that open every other screen.
+//
+// A pane gets the visit on screen and is added in makePanes(); firstArrangement() has its place. A command's
+// screen puts itself behind it by on().
+class MdiChart : public MainWindow
+{
+    Q_OBJECT
+public:
+    MdiChart();
+
+    void start(); // what is asked and read once a day
+
+    VisitOnScreen &onScreen() { return screen_; }
+    frmChtPerson *person() const { return person_; }
+    void ApplyWaitMessage(const WaitPayMessage &message);
+
+protected:
+    void SnapshotPatient() override;
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    void makePanes();
+    void makeCommands();
+    void restorePlace();
+    void savePlace() const;
+
+    void call(const QString &chtNo, int department);
+    void showOpened();
+    void turnToVisit();
+    void tellOthers(const WaitPayMessage &message);
+
+    void save(const SaveRequest &request);
+    void remove();
+    void showPrice();
+    void openCertificates();
+
+    VisitOnScreen screen_;
+    WaitingList waiting_{WaitingRules::chart};
+    frmChtPerson *person_;
+    frmChtDeGi *waitingPane_;
+    frmChtCalender *calendar_;
+    frmPersonFamily *family_;
+    frmSumPrice *price_;
+    PaneColours *colours_;
+};

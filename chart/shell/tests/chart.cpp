@@ -1,0 +1,275 @@
+#include "chart/patient/frmChtPerson.h"
+#include "chart/patient/tests/workday.h"
+#include "chart/shell/MdiChart.h"
+#include "foundation/dialogs/signon.h"
+#include "foundation/stationlog.h"
+#include "look/pane.h"
+#include "look/panearea.h"
+#include "look/sheetview.h"
+#include "platform/linefile.h"
+
+#include <QApplication>
+#include <QPushButton>
+#include <QTest>
+
+static const QDate today(2026, 3, 16);
+
+// The chart on a screen of its own, with the day's first patients.
+class Chart
+{
+public:
+    WorkDay clinic;
+    StationLog station;
+    std::unique_ptr<MdiChart> window;
+
+    Chart()
+    {
+        Prompts::set(&clinic.prompts);
+        WorkDay::receive("12845", QTime(9, 4, 31));
+        WorkDay::receive("13305", QTime(9, 11, 2));
+        station.sent.clear();
+        open();
+    }
+    void open(const QSize &size = {1366, 768})
+    {
+        window = std::make_unique<MdiChart>();
+        window->setWindowState(Qt::WindowNoState);
+        window->resize(size);
+        window->show();
+        QApplication::setActiveWindow(window.get());
+        QTest::qWait(20);
+    }
+
+    Visit &visit() { return window->onScreen().visit; }
+    PaneArea &area() const { return *window->findChild<PaneArea *>(); }
+    Pane *pane(const QString &name) const { return area().pane(name); }
+    SheetView *grid(const QString &pane) const { return this->pane(pane)->findChild<SheetView *>(); }
+
+    void press(int key, Qt::KeyboardModifiers modifiers = {}) const
+    {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key(key), modifiers);
+        QTest::qWait(1); // what follows the key
+    }
+    void type(const QString &text) const
+    {
+        for (const QChar letter : text)
+            if (letter.unicode() < 128) {
+                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+            } else { // as the Korean input method hands it over
+                QInputMethodEvent event;
+                event.setCommitString(letter);
+                QApplication::sendEvent(QApplication::focusWidget(), &event);
+            }
+    }
+    void click(const QString &pane, const QString &button) const
+    {
+        for (QPushButton *found : this->pane(pane)->findChildren<QPushButton *>())
+            if (found->text() == button) return QTest::mouseClick(found, Qt::LeftButton);
+        QFAIL(qPrintable(button));
+    }
+};
+
+class TestChart : public QObject
+{
+    Q_OBJECT
+
+    static void save(QWidget *widget, const QString &name)
+    {
+        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
+        QDir().mkpath(folder);
+        QVERIFY(widget->grab().save(folder + "/" + name + ".png"));
+    }
+
+private slots:
+    void pictures()
+    {
+        Chart chart;
+        WorkDay::visit("12845", "20260105", {"M75.0"}, {"^어깨 통증 2주", "ACEC", "P0103"});
+        WorkDay::visit("12845", "20260305", {"J06.9", "I10", "M75.0+"}, {"^기침, 가래", "AAP5", "AMBR"});
+        QTime at(9, 15, 10);
+        for (const char *chtNo : {"9114", "10872", "13306", "2217", "7461", "1195"}) {
+            WorkDay::receive(chtNo, at, at.minute() == 15);
+            at = at.addSecs(421);
+        }
+        const struct {
+            const char *name;
+            QSize size;
+        } screens[] = {
+            {"chart-1366", {1366, 768}}, {"chart-1920", {1920, 1080}}, {"chart-2560", {2560, 1440}}};
+        for (const auto &screen : screens) {
+            chart.open(screen.size);
+            chart.window->onScreen().open("12845", today);
+            QTest::qWait(20);
+            save(chart.window.get(), screen.name);
+        }
+        chart.open();
+        chart.window->onScreen().open("12845", today);
+        chart.click("내원달력", "일 정");
+        QTest::qWait(20);
+        save(chart.window.get(), "chart-schedule");
+        chart.click("내원달력", "일 정");
+        chart.press(Qt::Key_F8);
+        QTest::qWait(20);
+        save(chart.window.get(), "chart-family");
+    }
+
+    // From the list to the stored chart without the mouse.
+    void aVisitByKeyboard()
+    {
+        Chart chart;
+        chart.press(Qt::Key_8, Qt::AltModifier);
+        chart.press(Qt::Key_Return);
+        QCOMPARE(chart.visit().patient.Rec_Name.text(), "이서연");
+
+        chart.press(Qt::Key_3, Qt::AltModifier);
+        chart.type("J069+");
+        chart.press(Qt::Key_Return);
+        chart.type("I10");
+        chart.press(Qt::Key_Return);
+        chart.type("X00X");
+        chart.press(Qt::Key_Return);
+        const Sheet &diagnoses = *chart.grid("Disease")->sheet();
+        QCOMPARE(diagnoses.text(1, 1), "J06.9+");
+        QCOMPARE(diagnoses.text(1, 2), "(우측)급성 상기도감염, 상세불명");
+        QCOMPARE(chart.visit().diagnoses.lines().size(), 2);
+
+        chart.press(Qt::Key_2, Qt::AltModifier);
+        const int notes = chart.grid("History")->sheet()->rows();
+        chart.type("+모친 고혈압");
+        chart.press(Qt::Key_Return);
+        QCOMPARE(HistoryNote::all("12845").last().text, "+모친 고혈압");
+        QCOMPARE(chart.grid("History")->sheet()->text(notes, 1), "2026-03-16:+모친 고혈압");
+
+        chart.clinic.prompts.answers = {Answer::Ok};
+        chart.press(Qt::Key_Insert);
+        QVERIFY(!chart.visit().changed());
+        QCOMPARE(Visit::open("12845", "20260316").diagnoses.lines(), chart.visit().diagnoses.lines());
+
+        chart.press(Qt::Key_1, Qt::AltModifier);
+        chart.press(Qt::Key_Up); // the next patient
+        QVERIFY(!chart.visit().isOpen());
+        chart.type("2217");
+        chart.press(Qt::Key_Return);
+        QCOMPARE(chart.visit().patient.Rec_Name.text(), "최민준");
+        QCOMPARE(chart.clinic.prompts.asked.size(), 1);
+    }
+
+    void everyPaneHasAKey()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        for (const auto &[key, name] : {std::pair{Qt::Key_1, "환자신상"},
+                                        {Qt::Key_2, "History"},
+                                        {Qt::Key_3, "Disease"},
+                                        {Qt::Key_5, "내원달력"},
+                                        {Qt::Key_8, "대기자"}}) {
+            chart.press(key, Qt::AltModifier);
+            QVERIFY2(chart.pane(name)->isAncestorOf(QApplication::focusWidget()), name);
+        }
+        chart.press(Qt::Key_F8);
+        QVERIFY(chart.pane("가계도")->isAncestorOf(QApplication::focusWidget()));
+    }
+
+    void aPatientIsCorrected()
+    {
+        Chart chart;
+        chart.type("12845");
+        chart.press(Qt::Key_Return);
+        for (int i = 0; i < 6; ++i) chart.press(Qt::Key_Return); // name, number, telephones, postcode, town
+        chart.press(Qt::Key_A, Qt::ControlModifier);
+        chart.type("새마을 3길 7");
+        chart.click("환자신상", "저 장");
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList("신상 저장완료"));
+        Registration stored;
+        QVERIFY(stored.open("12845"));
+        QCOMPARE(stored.patient.Rec_Addr2.text(), "새마을 3길 7");
+        QCOMPARE(stored.patient.Rec_Addr1.text(), chart.visit().patient.Rec_Addr1.text());
+    }
+
+    // A number that is somebody's, typed without Enter.
+    void nobodyIsWrittenOver()
+    {
+        Chart chart;
+        chart.type("2217");
+        chart.press(Qt::Key_Tab);
+        chart.type("홍길동");
+        chart.clinic.prompts.answers = {Answer::Yes}; // without a resident number
+        chart.click("환자신상", "접 수");
+        QVERIFY(chart.clinic.prompts.texts().last().contains("최민준"));
+        Registration stored;
+        QVERIFY(stored.open("2217"));
+        QCOMPARE(stored.patient.Rec_Name.text(), "최민준");
+        QVERIFY(!chart.grid("대기자")->sheet()->rows() == 0);
+        QVERIFY(chart.station.sent.isEmpty());
+    }
+
+    void aNewPatientIsReceived()
+    {
+        Chart chart;
+        chart.type("990001");
+        chart.press(Qt::Key_Return);
+        chart.type("홍길동");
+        chart.clinic.prompts.answers = {Answer::Yes}; // without a resident number
+        chart.click("환자신상", "접 수");
+        QCOMPARE(chart.visit().patient.Rec_Name.text(), "홍길동");
+        QCOMPARE(chart.station.sent.size(), 1);
+        QCOMPARE(chart.station.sent.first().State, 1);
+        Sheet &list = *chart.grid("대기자")->sheet();
+        QStringList names;
+        for (int row = 1; row <= list.rows(); ++row) names += list.text(row, 1);
+        QVERIFY(names.contains("홍길동(신)"));
+    }
+
+    // The doctor closed the pane: what the visit holds doesn't depend on it.
+    void diagnosesWithoutTheirPane()
+    {
+        Chart chart;
+        WorkDay::visit("12845", "20260305", {"J06.9", "I10"}, {"AAP5"});
+        WorkDay::visit("2217", "20260305", {"E11.9"}, {"AAP5"});
+        chart.area().setShown(chart.pane("Disease"), false);
+        chart.window->onScreen().open("12845", today);
+        chart.window->onScreen().open("2217", today);
+        chart.clinic.prompts.answers = {Answer::Ok};
+        chart.press(Qt::Key_Insert);
+        const QList<DiagnosisLine> stored = Visit::open("2217", "20260316").diagnoses.lines();
+        QCOMPARE(stored.size(), 1);
+        QCOMPARE(stored.first().code, "E11.9");
+    }
+
+    // Panes, colours and the window's place are found again the next morning.
+    void howSheLeftIt()
+    {
+        Chart chart;
+        Pane *history = chart.pane("History");
+        chart.area().arrange({{1, 1}, {{"History", {0.2, 0.3, 0.4, 0.5}}}});
+        history->setColour(QColor(250, 240, 230));
+        const QRect place = history->geometry();
+        chart.clinic.prompts.inputs = {"0"};
+        for (QAction *action : chart.window->findChildren<QAction *>())
+            if (action->text() == "화면설정 저장") action->trigger();
+
+        chart.window->move(40, 0);
+        chart.window->close(); // the safe answer: she stays
+        QVERIFY(chart.window->isVisible());
+        chart.clinic.prompts.asked.clear();
+        chart.clinic.prompts.answers = {Answer::Yes, Answer::No};
+        chart.window->close();
+        QVERIFY(!chart.window->isVisible());
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList({"챠트를 종료 합니다", "Backup을 할까요?"}));
+        QCOMPARE(readLines("ChartForm_Color.ini").first(), "History^15134970");
+
+        chart.open();
+        QCOMPARE(chart.pane("History")->geometry(), place);
+        QCOMPARE(chart.pane("History")->colour(), QColor(250, 240, 230));
+        save(chart.window.get(), "chart-own-layout");
+    }
+};
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    SignOn signOn; // the look
+    TestChart test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "chart.moc"

@@ -1,0 +1,173 @@
+#include "chart/slip/frmChtDisease.h"
+
+#include "chart/patient/visitonscreen.h"
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+#include <QMenu>
+
+// Departments are listed under their codes, dentistry as 55 at the end.
+static QStringList departments() { return ::Department::texts("00.진료과없음"); }
+
+QList<Sheet::Column> frmChtDisease::columns()
+{
+    const auto choice = [](const QString &title, int width, const QStringList &texts) {
+        return Sheet::Column{title, width, Sheet::Choice, true, false, texts};
+    };
+    return {
+        {"병명코드",
+         70,
+         Sheet::Text,
+         true,
+         false,
+         {},
+         "병명코드('+'우측,'-'좌측,'*'양측, 더블클릭-부위선택, 오른쪽클릭-주상병명 만들기)"},
+        {"병명칭", 170, Sheet::Text, true, true},
+        {"진료 개시일", 80, Sheet::Text, true},
+        {"수술 유무", 64, Sheet::Check, true},
+        choice("진료과", 104, departments()),
+        choice("결과", 66, Diagnosis::outcomes()),
+        {"특정기호", 64, Sheet::Text, true},
+        {"상해외인", 64, Sheet::Text, true},
+        choice("상병구분", 96, Diagnosis::kinds()),
+        choice("요양기관도착경로", 120, Diagnosis::arrivals()),
+        choice("요양기관입원경로", 120, Diagnosis::admissions()),
+    };
+}
+
+frmChtDisease::frmChtDisease(VisitOnScreen &screen)
+    : Pane("Disease"), screen_(screen), sheet_(columns()), view_(new SheetView(&sheet_))
+{
+    view_->setRowHeads(true);
+    view_->setEmptyText("환자를 찾으면 병명이 나옵니다.");
+    view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
+    setContent(view_);
+    connect(&screen, &VisitOnScreen::opened, this, [this] {
+        fill();
+        if (sheet_.rows()) view_->goTo(1, Code);
+    });
+    connect(this, &Pane::activated, this, [this] { view_->goTo(sheet_.rows(), Code); }); // to go on writing
+    connect(&screen, &VisitOnScreen::diagnosesChanged, this, &frmChtDisease::fill);
+    connect(&sheet_, &Sheet::edited, this, &frmChtDisease::take);
+    connect(view_, &SheetView::menuWanted, this,
+            [this](int row, int, const QPoint &at) { showMenu(row, at); });
+}
+
+// ---- showing
+
+void frmChtDisease::fill()
+{
+    setReport({});
+    sheet_.setRows(screen_.visit.isOpen() ? screen_.visit.diagnoses.rows() : 0);
+    for (int row = 1; row <= sheet_.rows(); ++row) show(row);
+}
+
+void frmChtDisease::show(int row)
+{
+    const DiagnosisLine &line = screen_.visit.diagnoses.at(row);
+    const bool isBlank = line.isBlank();
+    const auto text = [&](int column, int place) {
+        sheet_.setText(row, column, isBlank ? QString() : sheet_.column(column).choices.value(place));
+    };
+    // A diagnosis begins with its code; until then there is nothing to choose.
+    for (int column = Surgery; column <= Admission; ++column)
+        sheet_.setKind(row, column, isBlank ? Sheet::Text : sheet_.column(column).kind);
+    sheet_.setText(row, Code, line.code);
+    sheet_.setText(row, Name, line.name);
+    sheet_.setText(row, Started, line.started);
+    sheet_.setChecked(row, Surgery, line.surgery);
+    text(Department, ::Department::placeOfCode(line.department));
+    text(Outcome, line.outcome);
+    sheet_.setText(row, SpecialCode, line.specialCode);
+    sheet_.setText(row, Cause, line.cause);
+    text(Kind, line.kind);
+    text(Arrival, line.arrival);
+    text(Admission, line.admission);
+    sheet_.setFill(row, line.fixedAmount ? Fill::Fixed : Fill::None);
+    sheet_.setRowMark(row, line.fixedAmount ? "정액" : QString::number(row));
+}
+
+// ---- typing
+
+void frmChtDisease::take(int row, int column)
+{
+    if (column == Code) return enter(row);
+    if (screen_.visit.diagnoses.at(row).isBlank()) return fill(); // a diagnosis begins with its code
+    DiagnosisLine &line = screen_.visit.diagnoses[row];
+    const QString text = sheet_.text(row, column).trimmed();
+    const int place = int(sheet_.column(column).choices.indexOf(text));
+    switch (column) {
+    case Name: line.name = text; break;
+    case Started: line.started = withoutDashes(text); break;
+    case Surgery: line.surgery = sheet_.checked(row, Surgery); break;
+    case Department: line.department = ::Department::codeOfPlace(place); break;
+    case Outcome: line.outcome = place; break;
+    case SpecialCode: line.specialCode = text.toUpper(); break;
+    case Cause: line.cause = text; break;
+    case Kind: line.kind = place; break;
+    case Arrival: line.arrival = place; break;
+    case Admission: line.admission = place; break;
+    }
+    emit screen_.diagnosesChanged();
+}
+
+void frmChtDisease::enter(int row)
+{
+    Visit &visit = screen_.visit;
+    QString typed = sheet_.text(row, Code).trimmed().toUpper();
+    if (typed == "?" && pick) typed = pick();
+    bool isFound = true;
+    try {
+        isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty();
+    } catch (const DbError &error) {
+        tell(error.text, name(), Sign::Warning);
+    }
+    emit screen_.diagnosesChanged();
+    if (!isFound) setReport(QString("%1: 없는 병명코드입니다.").arg(typed));
+}
+
+// Codes are typed one below the other.
+void frmChtDisease::walk(int row, int column, bool back)
+{
+    if (column == Code && !back) return view_->goTo(qMin(row + 1, sheet_.rows()), Code);
+    const int next = column + (back ? -1 : 1);
+    if (next < Code)
+        view_->goTo(qMax(row - 1, 1), Code);
+    else
+        view_->goTo(next > Admission ? qMin(row + 1, sheet_.rows()) : row, next > Admission ? Code : next);
+}
+
+// ---- the menu
+
+void frmChtDisease::showMenu(int row, const QPoint &at)
+{
+    if (row < 1) return;
+    Diagnoses &diagnoses = screen_.visit.diagnoses;
+    QMenu menu;
+    const auto add = [&](const QString &text, const std::function<void()> &change) {
+        menu.addAction(text, this, [this, change] {
+            change();
+            emit screen_.diagnosesChanged();
+        });
+    };
+    add("주 상병명 만들기", [&] { diagnoses.makeMain(row); });
+    menu.addSeparator();
+    add("부위 표시 지우기", [&] { diagnoses.setSite(row, {}); });
+    QStringList sites{"양측", "우측", "좌측"};
+    for (int setting = 120; setting <= 129; ++setting)
+        if (const QString site = Setup(setting).trimmed(); !site.isEmpty()) sites += site;
+    for (const QString &site : sites) add(site, [&diagnoses, row, site] { diagnoses.setSite(row, site); });
+    menu.addSeparator();
+    add("한 라인 지우기", [&] { diagnoses.clear(row); });
+    add("모두 지우기", [&] { diagnoses.clear(); });
+    menu.addSeparator();
+    const auto fix = [&](bool on) {
+        if (!diagnoses.at(row).isBlank()) diagnoses[row].fixedAmount = on;
+    };
+    add("정액병명 만들기", [&] { fix(true); });
+    add("정율병명 만들기", [&] { fix(false); });
+    menu.exec(at);
+}

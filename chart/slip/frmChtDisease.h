@@ -1,0 +1,44 @@
+#pragma once
+#include "look/pane.h"
+#include "platform/sheet.h"
+
+class SheetView;
+class VisitOnScreen;
+
+// The diagnoses of the visit on screen. Enter in the first column looks up what was typed there.
+class frmChtDisease : public Pane
+{
+    Q_OBJECT
+public:
+    explicit frmChtDisease(VisitOnScreen &screen);
+
+    // Lets the user search a diagnosis, and answers its code.
+    std::function<QString()> pick;
+
+private:
+    enum Column {
+        Code = 1,
+        Name,
+        Started,
+        Surgery,
+        Department,
+        Outcome,
+        SpecialCode,
+        Cause,
+        Kind,
+        Arrival,
+        Admission,
+    };
+    static QList<Sheet::Column> columns();
+
+    void fill();
+    void show(int row);
+    void take(int row, int column);
+    void enter(int row);
+    void showMenu(int row, const QPoint &at);
+    void walk(int row, int column, bool back);
+
+    VisitOnScreen &screen_;
+    Sheet sheet_;
+    SheetView *view_;
+};
