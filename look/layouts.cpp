@@ -224,8 +224,7 @@ bool Layouts::load(int number)
 
     Arrangement arrangement{{}};
     QRectF taken; // older files don't say how large the window was
-    for (const Pane *pane : area_->panes())
-        arrangement.panes += {pane->name(), {}, isAlways(pane->name())};
+    for (const Pane *pane : area_->panes()) arrangement.panes += {pane->name(), {}, isAlways(pane->name())};
     for (int i = 0; i + 1 < places.size(); i += 2) {
         Arrangement::Place place = placeOf(places[i], places[i + 1]);
         if (place.name == windowSize && !place.place.isEmpty()) arrangement.area = place.place.size();

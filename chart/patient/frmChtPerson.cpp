@@ -126,6 +126,7 @@ void frmChtPerson::fill()
     const Visit &visit = screen_.visit;
     registration_.clear();
     if (visit.isOpen()) registration_.open(visit.patient);
+    fields_->takeLists();
     fields_->show(registration_);
     history_->fill(registration_.history);
     setDay(visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : registration_.day);
@@ -136,6 +137,13 @@ void frmChtPerson::fill()
 }
 
 void frmChtPerson::toName() { fields_->name->setFocus(Qt::OtherFocusReason); }
+
+bool frmChtPerson::hideHistory()
+{
+    const bool wasShown = history_->isVisible();
+    history_->hide();
+    return wasShown;
+}
 
 void frmChtPerson::next()
 {

@@ -23,7 +23,8 @@ public:
     QDate day() const;
     void setDay(const QDate &day);
     void next();
-    void toName(); // the keys
+    void toName();      // the keys
+    bool hideHistory(); // of his insurance; false when it isn't shown
 
     void save();
     void saveAndReceive(); // puts him on the waiting list

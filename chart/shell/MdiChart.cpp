@@ -115,6 +115,7 @@ void MdiChart::makePanes()
     waitingPane_ = new frmChtDeGi(waiting_);
     calendar_ = new frmChtCalender(screen_);
     family_ = new frmPersonFamily([this] { return person_->onForm(); });
+    family_->setInput(false);
     price_ = new frmSumPrice(this);
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_),
                                     calendar_, waitingPane_, family_})
@@ -159,6 +160,8 @@ void MdiChart::showOpened()
     price_->hide();
     family_->search();
     const Visit &visit = screen_.visit;
+    if (visit.isOpen() && area_->isShown(family_))
+        person_->setReport(QString("[현미수금:%1]").arg(family_->owed()));
     if (!visit.isOpen()) return setWindowTitle(programTitle);
     const Class_Person &patient = visit.patient;
     setWindowTitle(QString("%1 보호자:%2 Tel:%3 Addr:%4 %5")
@@ -199,7 +202,7 @@ void MdiChart::makeCommands()
     commands_->on("family", [this] { layouts_->show("가계도"); });
     commands_->on("certificate", [this] { openCertificates(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
-    commands_->on("exit", [this] { close(); });
+    commands_->on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
         commands_->action(once)->setAutoRepeat(false);
 }
@@ -282,6 +285,15 @@ void MdiChart::savePlace() const
     const WindowState state = isMaximized() ? Maximised : isMinimized() ? Minimised : Normal;
     writeLines(placeFile,
                {QString::number(x() * twips), QString::number(width() * twips), QString::number(state)});
+}
+
+// Esc first closes what lies above the panes.
+void MdiChart::leave()
+{
+    if (person_->hideHistory()) return;
+    if (price_->isVisible()) return price_->hide();
+    if (area_->maximised()) return area_->setMaximised(nullptr);
+    close();
 }
 
 void MdiChart::closeEvent(QCloseEvent *event)

@@ -46,6 +46,7 @@ private:
     void remove();
     void showPrice();
     void openCertificates();
+    void leave();
 
     VisitOnScreen screen_;
     WaitingList waiting_{WaitingRules::chart};

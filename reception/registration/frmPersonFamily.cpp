@@ -13,6 +13,7 @@ frmPersonFamily::frmPersonFamily(std::function<Registration()> onForm)
     connect(&tree_.sheet, &Sheet::edited, this, [this](int row, int column) {
         if (column == FamilyTree::ChartNo) tree_.chartNoTyped(row);
     });
+    connect(view_, &SheetView::cellChosen, this, &frmPersonFamily::open);
     connect(view_, &SheetView::menuWanted, this,
             [this](int row, int, const QPoint &at) { showMenu(row, at); });
 }
@@ -39,8 +40,14 @@ void frmPersonFamily::showEvent(QShowEvent *event)
 
 void frmPersonFamily::setInput(bool on)
 {
+    isInput_ = on;
     tree_.setEditable(on);
-    view_->setFocus();
+}
+
+void frmPersonFamily::open(int row)
+{
+    if (!isInput_ && row >= 1 && tree_.isStored(row) && !tree_.isPatientOnForm(row))
+        emit patientWanted(tree_.sheet.text(row, FamilyTree::StoredNo));
 }
 
 void frmPersonFamily::showMenu(int row, const QPoint &at)

@@ -12,6 +12,8 @@ public:
     explicit frmPersonFamily(std::function<Registration()> onForm);
 
     void search(); // when another patient is on the form
+    qint64 owed() const { return tree_.owed(); }
+    void setInput(bool on); // otherwise a row opens its patient
     void clear();
 
 signals:
@@ -24,8 +26,9 @@ protected:
 private:
     void showMenu(int row, const QPoint &at);
     void save(int row);
-    void setInput(bool on);
+    void open(int row);
 
+    bool isInput_ = true;
     FamilyTree tree_;
     SheetView *view_;
 };
