@@ -2,6 +2,7 @@
 
 #include "chart/patient/calls.h"
 #include "chart/patient/visitonscreen.h"
+#include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
 #include "look/form.h"
 #include "platform/prompts.h"
@@ -186,9 +187,10 @@ bool frmChtPerson::findByNumber()
 
 bool frmChtPerson::findByName()
 {
-    if (!isOn(170) || screen_.visit.isOpen() || !pickByName) return true;
-    const QString picked = pickByName(fields_->name->text().trimmed());
-    return picked.isEmpty() || screen_.open(picked, day()) != VisitOnScreen::Opened;
+    const QString name = fields_->name->text().trimmed();
+    if (!isOn(170) || screen_.visit.isOpen() || name.isEmpty()) return true;
+    const auto picked = pick<frmPersonSearch>(this, name);
+    return !picked || screen_.open(picked->chtNo, day()) != VisitOnScreen::Opened;
 }
 
 bool frmChtPerson::completeId()

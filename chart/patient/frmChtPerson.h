@@ -29,9 +29,6 @@ public:
     void save();
     void saveAndReceive(); // puts him on the waiting list
 
-    // Shows the patients of a name, and answers the chart number of the one that was picked.
-    std::function<QString(const QString &name)> pickByName;
-
 signals:
     void begun();                     // with the next patient
     void dayChosen(const QDate &day); // by the user

@@ -11,6 +11,7 @@
 #include "fee/frmSumPrice.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
+#include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/holidays.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
@@ -18,6 +19,7 @@
 #include "foundation/usage.h"
 #include "look/panearea.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "platform/program.h"
@@ -193,6 +195,9 @@ void MdiChart::turnToVisit()
 void MdiChart::makeCommands()
 {
     startPrograms(chartPrograms);
+    commands_->on("search", [this] {
+        if (const auto patient = pick<frmPersonSearch>(this)) screen_.open(patient->chtNo, Clock::today());
+    });
     commands_->on("save", [this] { save({SaveRequest::Normal}); });
     commands_->on("hold", [this] { save({SaveRequest::Normal, true}); });
     commands_->on("saveagain", [this] { save({SaveRequest::Again}); });

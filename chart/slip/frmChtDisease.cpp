@@ -2,6 +2,7 @@
 
 #include "chart/patient/visitonscreen.h"
 #include "foundation/codes.h"
+#include "foundation/dialogs/frmDisSearch.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
@@ -118,7 +119,11 @@ void frmChtDisease::enter(int row)
 {
     Visit &visit = screen_.visit;
     QString typed = sheet_.text(row, Code).trimmed().toUpper();
-    if (typed == "?" && pick) typed = pick();
+    if (typed == "?") {
+        const auto picked = pick<frmDisSearch>(this);
+        if (!picked) return fill();
+        typed = *picked;
+    }
     bool isFound = true;
     try {
         isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty();

@@ -5,15 +5,13 @@
 class SheetView;
 class VisitOnScreen;
 
-// The diagnoses of the visit on screen. Enter in the first column looks up what was typed there.
+// The diagnoses of the visit on screen. Enter in the first column looks up what was typed there, "?"
+// searches.
 class frmChtDisease : public Pane
 {
     Q_OBJECT
 public:
     explicit frmChtDisease(VisitOnScreen &screen);
-
-    // Lets the user search a diagnosis, and answers its code.
-    std::function<QString()> pick;
 
 private:
     enum Column {
