@@ -67,18 +67,21 @@ DashedField::DashedField(int before, int complete, QWidget *parent)
     : QLineEdit(parent), before_(before), complete_(complete)
 {
     connect(this, &QLineEdit::editingFinished, this, [this] {
+        if (text() == withDash(value())) return; // what is selected stays so while a dialog has the keys
         const bool touched = isModified();
         setValue(value());
         setModified(touched);
     });
 }
 
+QString DashedField::withDash(const QString &digits) const
+{
+    return digits.size() == complete_ ? digits.left(before_) + '-' + digits.mid(before_) : digits;
+}
+
 QString DashedField::value() const { return text().remove('-').trimmed(); }
 
-void DashedField::setValue(const QString &digits)
-{
-    setText(digits.size() == complete_ ? digits.left(before_) + '-' + digits.mid(before_) : digits);
-}
+void DashedField::setValue(const QString &digits) { setText(withDash(digits)); }
 
 NoteField::NoteField(QWidget *parent) : QLineEdit(parent)
 {

@@ -36,6 +36,7 @@ public:
     void setValue(const QString &digits);
 
 private:
+    QString withDash(const QString &digits) const;
     const int before_, complete_;
 };
 

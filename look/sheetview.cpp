@@ -215,9 +215,18 @@ bool SheetView::takesEditorKey(QKeyEvent *key, bool isLine)
 
 void SheetView::contextMenuEvent(QContextMenuEvent *event)
 {
-    const QModelIndex index = indexAt(viewport()->mapFromGlobal(event->globalPos()));
+    const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
+    const QModelIndex index =
+        byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
     if (index.isValid()) setCurrentIndex(index);
-    emit menuWanted(index.row() + 1, index.column() + 1, event->globalPos());
+    emit menuWanted(index.row() + 1, index.column() + 1,
+                    byKey ? viewport()->mapToGlobal(visualRect(index).bottomLeft()) : event->globalPos());
+}
+
+// What the first click did may have moved its row, and the second one isn't meant for the neighbour.
+void SheetView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    if (indexAt(event->position().toPoint()) == currentIndex()) QTableView::mouseDoubleClickEvent(event);
 }
 
 void SheetView::resizeEvent(QResizeEvent *event)

@@ -32,6 +32,7 @@ private slots:
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
     void commandTakesWhatIsBeingTyped();
+    void ticksAndMenusMeanTheirRow();
     void messageAnswers_data();
     void messageAnswers();
     void panesKeepTheirPlaces();
@@ -162,6 +163,14 @@ void Behaviour::codesAndDatesAreTyped()
     QTest::keyClick(date, Qt::Key_Tab);
     QTest::keyClicks(resident, "780915-2");
     QCOMPARE(resident->value(), "7809152");
+
+    DashedField postcode(3, 6);
+    postcode.setText("411370");
+    emit postcode.editingFinished();
+    QCOMPARE(postcode.text(), "411-370");
+    postcode.selectAll();
+    emit postcode.editingFinished(); // as when a dialog takes the keys
+    QVERIFY(postcode.hasSelectedText());
 }
 
 void Behaviour::freeColumnTakesTheRest_data()
@@ -301,6 +310,40 @@ void Behaviour::commandTakesWhatIsBeingTyped()
     QTest::keyClick(view, Qt::Key_7);
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Insert);
     QCOMPARE(saved, "7");
+}
+
+// The desk's list: whoever is ticked goes to its end.
+void Behaviour::ticksAndMenusMeanTheirRow()
+{
+    Sheet sheet({{"성명", 80}, {"수납확인", 60, Sheet::Check, true}});
+    for (const char *name : {"하나", "둘", "셋"}) {
+        sheet.setRows(sheet.rows() + 1);
+        sheet.setText(sheet.rows(), 1, name);
+    }
+    SheetView list(&sheet);
+    connect(&sheet, &Sheet::edited, this, [&](int row) {
+        const QString name = sheet.text(row, 1);
+        sheet.removeRow(row);
+        sheet.insertRow(3);
+        sheet.setText(3, 1, name);
+        sheet.setChecked(3, 2, true);
+        list.goTo(3, 2);
+    });
+    show(list);
+    const QRect cell = list.visualRect(sheet.index(0, 1));
+    const QPoint tick(cell.left() + 12, cell.center().y());
+    QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, tick);
+    QTest::mouseDClick(list.viewport(), Qt::LeftButton, {}, tick);
+    QTest::mouseRelease(list.viewport(), Qt::LeftButton, {}, tick);
+    QCOMPARE(sheet.text(3, 1), "하나");
+    QVERIFY(!sheet.checked(1, 2));
+
+    int wanted = 0;
+    connect(&list, &SheetView::menuWanted, this, [&](int row) { wanted = row; });
+    list.goTo(2, 1);
+    QContextMenuEvent byKey(QContextMenuEvent::Keyboard, {}, list.mapToGlobal(QPoint(5, 5)));
+    QApplication::sendEvent(list.viewport(), &byKey);
+    QCOMPARE(wanted, 2);
 }
 
 void Behaviour::messageAnswers_data()
