@@ -5,8 +5,13 @@
 #include "foundation/waitmessage.h"
 #include "platform/bytetext.h"
 
-#include <QTimer>
 #include <algorithm>
+
+DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
+{
+    retry_.setSingleShot(true);
+    connect(&retry_, &QTimer::timeout, this, [this] { refresh(missed_.value(0)); });
+}
 
 // ---- which databases
 
@@ -37,18 +42,11 @@ void DayList::startFilters()
     room = isOn(16) ? int(leadingNumber(Setup(14))) : 0;
 }
 
-// Several departments may keep one visit list; it is read once.
 QStringList DayList::databases() const
 {
     const int year = day.left(4).toInt();
     if (hasTabs()) return {Settings::at(tab).Path_List + day.left(4) + ".mdb"};
-    if (department) return {YearListPath(year, department)};
-    QStringList paths;
-    for (int k = 1; k <= Settings::count(); ++k) {
-        const QString path = Settings::at(k).Path_List.trimmed() + day.left(4) + ".mdb";
-        if (!paths.contains(path, Qt::CaseInsensitive)) paths += path;
-    }
-    return paths;
+    return department ? QStringList{YearListPath(year, department)} : YearListPaths(year);
 }
 
 QString departmentCondition(const QString &column, int department)
@@ -106,6 +104,8 @@ QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) co
             }
         } catch (const DbError &error) {
             failures += error.text;
+            for (const DayRow &line : rows_)
+                if (line.source == source && line.chartNo == chartNo) lines += line; // as it stands
         }
     };
     const QStringList paths = databases();
@@ -147,11 +147,10 @@ void DayList::refresh(const QString &chartNo)
 {
     if (chartNo.isEmpty()) return;
     QStringList failures;
-    const QList<DayRow> lines = linesOf(chartNo, failures);
-    if (failures.isEmpty())
-        replace(chartNo, lines);
-    else // somebody is writing for long: his line stays as it is until it can be read
-        QTimer::singleShot(2000, this, [this, chartNo] { refresh(chartNo); });
+    replace(chartNo, linesOf(chartNo, failures));
+    missed_.removeAll(chartNo);
+    if (!failures.isEmpty()) missed_ += chartNo;
+    if (!missed_.isEmpty()) retry_.start(failures.isEmpty() ? 0 : 5000);
 }
 
 // Touches no other line, so that the user's place in the list stays.

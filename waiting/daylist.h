@@ -3,6 +3,7 @@
 #include "platform/sheet.h"
 
 #include <QObject>
+#include <QTimer>
 
 struct WaitPayMessage;
 
@@ -57,7 +58,7 @@ signals:
     void reported(); // report() may have changed
 
 protected:
-    explicit DayList(const QList<Sheet::Column> &columns) : sheet(columns) {}
+    explicit DayList(const QList<Sheet::Column> &columns);
 
     // The lines of the day, or of one patient.
     virtual QList<DayRow> query(const Database &visits, const QString &chartNo) const = 0;
@@ -77,6 +78,9 @@ private:
     void replace(const QString &chartNo, const QList<DayRow> &lines);
 
     QList<DayRow> rows_;
+    // Patients whom a database that is away or busy may know better; they are read again, one at a time.
+    QStringList missed_;
+    QTimer retry_;
 };
 
 // "in (26, 55)" for dentistry, which is stored under either; for the other departments their number.

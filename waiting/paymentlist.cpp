@@ -8,7 +8,7 @@
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()
-    : DayList({{"환자성명", 88},
+    : DayList({{"환자성명", 88, Sheet::Text, false, true},
                {"진료과", 48},
                {"진료실", 48},
                {"수납확인", 60, Sheet::Check, true},

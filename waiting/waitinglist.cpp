@@ -22,7 +22,7 @@ const WaitingRules WaitingRules::chart{
 };
 
 WaitingList::WaitingList(const WaitingRules &rules)
-    : DayList({{"대기자성명", 96},
+    : DayList({{"대기자성명", 96, Sheet::Text, false, true},
                {"대기분류", 76},
                {"진료과", 52},
                {"진료실", 52},

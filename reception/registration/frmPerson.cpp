@@ -10,6 +10,7 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
+#include "reception/registration/residentnumber.h"
 #include "reception/registration/visitcalendar.h"
 
 #include <QFocusEvent>
@@ -145,9 +146,12 @@ static bool comesAnew(const QEvent *event)
 
 bool frmPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Home) {
-        next();
-        return true;
+    if (event->type() == QEvent::KeyPress) {
+        const auto *key = static_cast<QKeyEvent *>(event);
+        if (key->key() == Qt::Key_Home && key->modifiers() == Qt::NoModifier) {
+            next();
+            return true;
+        }
     }
     if (event->type() == QEvent::FocusIn) {
         help_->turnTo(field->property("topic").toString());
@@ -186,8 +190,7 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
-    form_->setWrong(fields_->chtNo, {});
-    form_->setWrong(fields_->name, {});
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id}) form_->setWrong(field, {});
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;
     calendar_->setPatient(patient.Finded ? patient.Rec_ChtNo.text() : QString(), registration_.day);
@@ -275,6 +278,8 @@ bool frmPerson::checkResidentNumber()
         return false;
     }
     fields_->showAge(registration_.day);
+    if (CheckResidentNumber(fields_->id->value()) == NotValid && !fields_->id->value().isEmpty())
+        form_->setWrong(fields_->id, "주민번호가 정확하지 않습니다."); // he is still at the desk
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "reception/registration/frmPersonFamily.h"
 
+#include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
@@ -12,6 +13,8 @@ frmPersonFamily::frmPersonFamily(std::function<Registration()> onForm)
     setContent(view_);
     connect(&tree_.sheet, &Sheet::edited, this, [this](int row, int column) {
         if (column == FamilyTree::ChartNo) tree_.chartNoTyped(row);
+        if (column == FamilyTree::ResidentNumber)
+            tree_.sheet.setText(row, column, dashedId(withoutDashes(tree_.sheet.text(row, column))));
     });
     connect(view_, &SheetView::cellChosen, this, &frmPersonFamily::open);
     connect(view_, &SheetView::menuWanted, this,

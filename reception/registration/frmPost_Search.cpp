@@ -14,22 +14,21 @@ frmPost_Search::frmPost_Search(const QString &words, QWidget *parent)
       found_(new SheetView(&sheet_)), entry_(new Form(2)), postcode_(new DashedField(3, 6)),
       ownCode_(new QLineEdit), line1_(new QLineEdit), line2_(new QLineEdit)
 {
-    auto *searches = new Form(3);
+    auto *searches = new Form(2);
     const QStringList labels{"자기코드", "우편번호", "주 소"};
     for (const auto by : {Postcodes::OwnCode, Postcodes::Postcode, Postcodes::Words}) {
         auto *field = new QLineEdit;
-        searches->add(labels[by], field);
+        searches->add(labels[by], field, by == Postcodes::Words ? 2 : 1);
         searches->onEnter(field, [this, field, by] {
             search(by, field->text().trimmed());
             return false;
         });
         if (by == Postcodes::Words) {
             field->setText(words);
-            setFocusProxy(field);
+            searches->setFocusProxy(field);
         }
     }
     found_->setFramed(true);
-    found_->setEmptyText("찾은 주소가 없습니다.");
     found_->setMinimumHeight(300);
     connect(found_, &SheetView::cellChosen, this, &frmPost_Search::pick);
     connect(found_, &SheetView::cellClicked, this, &frmPost_Search::edit);
@@ -85,6 +84,7 @@ void frmPost_Search::search(Postcodes::By by, const QString &text)
         sheet_.setText(i + 1, 3, address.ownCode.isEmpty() ? address.line1 : address.line2);
     }
     sheet_.endFill();
+    found_->setEmptyText("찾은 주소가 없습니다.");
     if (addresses.isEmpty()) return;
     found_->goTo(1, 1);
     found_->setFocus();

@@ -149,10 +149,11 @@ void PersonFields::into(Registration &registration)
 
 void PersonFields::showAge(const QDate &day)
 {
-    const QString number = id->value();
-    age->setText(number.isEmpty()
-                     ? QString()
-                     : QString("%1(%2)").arg(AgeText(day.toString("yyyyMMdd"), number), sexOf(number)));
+    const QString number = id->value(), sex = sexOf(number);
+    QString text;
+    if (!number.isEmpty()) text = AgeText(day.toString("yyyyMMdd"), number);
+    if (!sex.isEmpty()) text += '(' + sex + ')'; // it is the seventh digit
+    age->setText(text);
 }
 
 // ---- what Enter does

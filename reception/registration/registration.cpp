@@ -140,10 +140,10 @@ bool Registration::add()
     });
 }
 
-// Insurers that the clinic meets for the first time are known from then on.
+// Insurers that the clinic meets for the first time are known from then on; without a name nothing is known.
 static void keepInsurer(const Entitlement &entitlement)
 {
-    if (entitlement.insurer.isEmpty()) return;
+    if (entitlement.insurer.isEmpty() || entitlement.insurerName.isEmpty()) return;
     Class_JoHap insurer;
     insurer.DbPath = Settings::current().Path_JoHap;
     insurer.FindItem = entitlement.insurer;

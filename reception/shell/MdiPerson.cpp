@@ -20,6 +20,7 @@
 
 #include <QLabel>
 #include <QMenu>
+#include <QShortcut>
 #include <QTimer>
 #include <QVBoxLayout>
 
@@ -98,6 +99,7 @@ void MdiPerson::makeCommands()
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });
     commands_->on("exit", [this] { leave(); });
+    connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, person_, &frmPerson::next);
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     startPrograms(personPrograms);
 }

@@ -297,6 +297,14 @@ private slots:
         list.day = day;
         QCOMPARE(list.read().size(), 1);
         QCOMPARE(list.sheet.rows(), 1);
+
+        store({"2", "09:20:00"}); // the others' patients move on
+        list.refresh("2");
+        QCOMPARE(list.sheet.rows(), 2);
+        for (const QString &name : QDir(folder_->path()).entryList({"list*"}))
+            QVERIFY(QFile::remove(file(name)));
+        list.refresh("2"); // whoever stood there stays
+        QCOMPARE(list.sheet.rows(), 2);
     }
 
     void threeHundredVisits()

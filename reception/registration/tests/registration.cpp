@@ -253,6 +253,8 @@ private slots:
         Registration registration;
         QVERIFY(registration.open("13307"));
         registration.patient.Rec_JoHap_Code(5) = "7777777";
+        registration.patient.Rec_JoHap_Name(5) = QString();
+        QVERIFY(registration.save().saved);
         registration.patient.Rec_JoHap_Name(5) = "새조합";
         QVERIFY(!insurerOf("7777777")->isKnown);
         QCOMPARE(insurerOf("7777777")->kind, int(InsurerKind::MedicalAid));
