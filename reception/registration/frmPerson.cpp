@@ -246,10 +246,11 @@ void frmPerson::setDepartment(int place)
 
 // ---- what Enter does
 
-// Nobody found: a new patient under this number.
+// Nobody found: a new patient under this number. So is whoever takes the proposed one, although another desk
+// may have given it away meanwhile.
 bool frmPerson::findByNumber()
 {
-    find(onForm().patient.Rec_ChtNo);
+    if (fields_->chtNo->isModified()) find(onForm().patient.Rec_ChtNo);
     return true;
 }
 
@@ -290,6 +291,7 @@ bool frmPerson::isComplete()
     const bool hasNumber = !onForm().patient.Rec_ChtNo->isEmpty(), hasName = hasPatient();
     if (!hasNumber) form_->setWrong(fields_->chtNo, "챠트번호를 넣으세요.");
     if (!hasName) form_->setWrong(fields_->name, "수진자명을 넣으세요.");
+    if (!hasNumber || !hasName) (hasNumber ? fields_->name : fields_->chtNo)->setFocus(Qt::OtherFocusReason);
     return hasNumber && hasName;
 }
 
@@ -316,6 +318,8 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
         next();
     else if (result.saved)
         show(); // under the number that he has now
+    else if (CheckResidentNumber(fields_->id->value()) == NotValid)
+        fields_->id->setFocus(Qt::TabFocusReason);
 }
 
 bool frmPerson::hideHistory()

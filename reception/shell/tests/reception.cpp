@@ -229,6 +229,37 @@ private slots:
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
     }
 
+    // The proposed number stands on the form while another desk gives it to somebody else.
+    void aNumberTakenMeanwhile()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(20);
+        Registration elsewhere;
+        elsewhere.proposeNumber();
+        elsewhere.patient.Rec_Name = "하나";
+        elsewhere.patient.Rec_Id = "8001011000008";
+        QVERIFY(elsewhere.save().saved);
+
+        press(Qt::Key_Return);
+        type("둘");
+        press(Qt::Key_Return);
+        type("8001011");
+        press(Qt::Key_Insert);
+        Registration stored;
+        QVERIFY(stored.open("13308"));
+        QCOMPARE(stored.patient.Rec_Name, "하나");
+        QVERIFY(stored.open("13309"));
+        QCOMPARE(stored.patient.Rec_Name, "둘");
+        press(Qt::Key_Home);
+        type("13308"); // typed, it is his
+        press(Qt::Key_Return);
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "하나");
+    }
+
     // A registration and a tick in one reception move the lists of the other.
     void twoReceptions()
     {
