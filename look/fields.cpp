@@ -112,7 +112,15 @@ QSize CodeCombo::minimumSizeHint() const { return {60, QComboBox::minimumSizeHin
 void CodeCombo::showPopup()
 {
     view()->setMinimumWidth(view()->sizeHintForColumn(0) + 20); // every text in full
+    view()->installEventFilter(this);
     QComboBox::showPopup();
+}
+
+// Esc closes the list and not the window too, and other commands wait until it is closed.
+bool CodeCombo::eventFilter(QObject *list, QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride) event->accept();
+    return QComboBox::eventFilter(list, event);
 }
 
 void CodeCombo::hidePopup()

@@ -75,6 +75,7 @@ signals:
     void listClosed();
 
 protected:
+    bool eventFilter(QObject *list, QEvent *event) override;
     void keyPressEvent(QKeyEvent *key) override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 

@@ -24,12 +24,12 @@ const WaitingRules WaitingRules::chart{
 WaitingList::WaitingList(const WaitingRules &rules)
     : DayList({{"대기자성명", 96, Sheet::Text, false, true},
                {"대기분류", 76},
-               {"진료과", 52},
-               {"진료실", 52},
-               {"접수분류", 64},
+               {"진료과", 48},
+               {"진료실", 48},
+               {"접수분류", 60},
                {"접수시간", 68},
                {"주민번호", 116},
-               {"챠트번호", 72}}),
+               {"챠트번호", 64}}),
       state(ListState::Waiting), rules_(rules)
 {
 }

@@ -33,6 +33,7 @@ private slots:
     void syllableOpensTheEditor();
     void commandTakesWhatIsBeingTyped();
     void ticksAndMenusMeanTheirRow();
+    void escapeClosesTheListAlone();
     void messageAnswers_data();
     void messageAnswers();
     void panesKeepTheirPlaces();
@@ -344,6 +345,23 @@ void Behaviour::ticksAndMenusMeanTheirRow()
     QContextMenuEvent byKey(QContextMenuEvent::Keyboard, {}, list.mapToGlobal(QPoint(5, 5)));
     QApplication::sendEvent(list.viewport(), &byKey);
     QCOMPARE(wanted, 2);
+}
+
+void Behaviour::escapeClosesTheListAlone()
+{
+    QMainWindow window;
+    Commands commands(&window, {{"exit", "병원관리(&H)", "종료(Esc)", "Esc"}});
+    auto *combo = new CodeCombo({"00.일반외래", "01.보험외래"});
+    window.setCentralWidget(combo);
+    int left = 0;
+    commands.on("exit", [&] { ++left; });
+    show(window);
+    combo->showPopup();
+    QTest::keyClick(combo->view(), Qt::Key_Escape);
+    QVERIFY(!combo->view()->isVisible());
+    QCOMPARE(left, 0);
+    QTest::keyClick(combo, Qt::Key_Escape);
+    QCOMPARE(left, 1);
 }
 
 void Behaviour::messageAnswers_data()
