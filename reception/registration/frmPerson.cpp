@@ -19,6 +19,7 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QScrollArea>
+#include <QTimer>
 
 // The button stands below the last field, and what the pane is too low for is reached by scrolling.
 static QWidget *scrolling(Form *form, QPushButton *button)
@@ -63,6 +64,10 @@ frmPerson::frmPerson()
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
     clear(Clock::today());
+
+    auto *clock = new QTimer(this);
+    connect(clock, &QTimer::timeout, this, &frmPerson::followToday);
+    clock->start(1000);
 }
 
 Form *frmPerson::makeForm()
@@ -190,7 +195,8 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id}) form_->setWrong(field, {});
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, day_})
+        form_->setWrong(field, {});
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;
     calendar_->setPatient(patient.Finded ? patient.Rec_ChtNo.text() : QString(), registration_.day);
@@ -236,6 +242,14 @@ void frmPerson::setDay(const QDate &day)
     calendar_->setDate(day);
     fields_->showAge(day);
     emit dayChanged(day);
+}
+
+// Left open overnight, the form and the lists go on with the new day.
+void frmPerson::followToday()
+{
+    const QDate before = std::exchange(today_, Clock::today());
+    if (before == today_ || registration_.day != before) return;
+    hasPatient() ? setDay(today_) : begin();
 }
 
 void frmPerson::setDepartment(int place)
@@ -288,11 +302,24 @@ bool frmPerson::checkResidentNumber()
 
 bool frmPerson::isComplete()
 {
-    const bool hasNumber = !onForm().patient.Rec_ChtNo->isEmpty(), hasName = hasPatient();
-    if (!hasNumber) form_->setWrong(fields_->chtNo, "챠트번호를 넣으세요.");
-    if (!hasName) form_->setWrong(fields_->name, "수진자명을 넣으세요.");
-    if (!hasNumber || !hasName) (hasNumber ? fields_->name : fields_->chtNo)->setFocus(Qt::OtherFocusReason);
-    return hasNumber && hasName;
+    const Class_Person patient = onForm().patient;
+    const struct {
+        QWidget *field;
+        bool isRight;
+        const char *reason;
+    } needed[] = {
+        {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
+        {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
+        {day_, day_->date().isValid(), "없는 날짜입니다."},
+    };
+    QWidget *first = nullptr;
+    for (const auto &[field, isRight, reason] : needed) {
+        if (isRight) continue;
+        form_->setWrong(field, reason);
+        if (!first) first = field;
+    }
+    if (first) first->setFocus(Qt::OtherFocusReason);
+    return !first;
 }
 
 void frmPerson::saveAndReceive()

@@ -51,6 +51,7 @@ private:
     bool find(const QString &chtNo);
     void show();
     void setDay(const QDate &day);
+    void followToday();
 
     bool findByNumber();
     bool findByName();
@@ -59,6 +60,7 @@ private:
     void finish(const Registration::Result &result, bool isDone);
 
     Registration registration_;
+    QDate today_ = registration_.day;
     PersonFields *fields_;
     DateField *day_;
     QPushButton *receive_;

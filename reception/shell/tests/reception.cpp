@@ -260,6 +260,22 @@ private slots:
         QCOMPARE(window.person()->onForm().patient.Rec_Name, "하나");
     }
 
+    void theNextMorning()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        QTest::qWait(20);
+        receive("12845", QTime(23, 59));
+        window.open("12845");
+        const Sheet &waiting = sheetOf(window, "대기자");
+        QVERIFY(waiting.rows() > 0);
+        Clock::setNow(QDateTime(QDate(2026, 3, 17), QTime(8, 30)));
+        QTRY_COMPARE(window.person()->day(), QDate(2026, 3, 17));
+        QVERIFY(window.person()->hasPatient());
+        for (int row = 1; row <= waiting.rows(); ++row) QCOMPARE(waiting.text(row, 5), "예약");
+    }
+
     // A registration and a tick in one reception move the lists of the other.
     void twoReceptions()
     {
