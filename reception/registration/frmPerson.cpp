@@ -19,6 +19,7 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QScrollArea>
+#include <QShortcut>
 #include <QTimer>
 
 // The button stands below the last field, and what the pane is too low for is reached by scrolling.
@@ -63,6 +64,7 @@ frmPerson::frmPerson()
     });
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
+    connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 
     auto *clock = new QTimer(this);
@@ -151,12 +153,9 @@ static bool comesAnew(const QEvent *event)
 
 bool frmPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress) {
+    if (event->type() == QEvent::ShortcutOverride) {
         const auto *key = static_cast<QKeyEvent *>(event);
-        if (key->key() == Qt::Key_Home && key->modifiers() == Qt::NoModifier) {
-            next();
-            return true;
-        }
+        if (key->key() == Qt::Key_Home && !key->modifiers()) return true; // a line of text would keep it
     }
     if (event->type() == QEvent::FocusIn) {
         help_->turnTo(field->property("topic").toString());

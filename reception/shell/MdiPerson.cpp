@@ -20,7 +20,6 @@
 
 #include <QLabel>
 #include <QMenu>
-#include <QShortcut>
 #include <QTimer>
 #include <QVBoxLayout>
 
@@ -99,7 +98,6 @@ void MdiPerson::makeCommands()
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });
     commands_->on("exit", [this] { leave(); });
-    connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, person_, &frmPerson::next);
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     startPrograms(personPrograms);
 }
