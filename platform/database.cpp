@@ -214,20 +214,15 @@ QList<Database> Database::together(const QStringList &paths)
     ordered.removeDuplicates();
     ordered.sort();
 
-    const auto connection = std::make_shared<Connection>(ordered.first());
+    const Database first(ordered.first(), Shared);
+    for (qsizetype i = 1; i < ordered.size(); ++i)
+        first.run(QString("attach ? as also%1").arg(i), {ordered[i]});
     QList<Database> databases;
-    for (qsizetype i = 1; i < ordered.size(); ++i) {
-        Database main;
-        main.connection_ = connection;
-        main.run(QString("attach ? as also%1").arg(i), {ordered[i]});
-    }
     for (const QString &file : files) {
-        Database database;
-        database.connection_ = connection;
+        Database database = first;
         const qsizetype place = ordered.indexOf(file);
         if (place > 0) database.schema_ = "also" + QByteArray::number(place);
         database.path_ = file;
-        database.mode_ = Shared;
         databases += database;
     }
     return databases;

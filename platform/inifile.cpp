@@ -4,21 +4,8 @@
 #include "platform/linefile.h"
 
 #include <QDir>
-#include <QFile>
 #include <QFileInfo>
 #include <QLockFile>
-
-// The lines of the file as they are, without their ends.
-static QList<QByteArray> linesOf(const QString &path)
-{
-    QFile file(path);
-    if (!file.open(QFile::ReadOnly)) return {};
-    QList<QByteArray> lines = file.readAll().split('\n');
-    for (QByteArray &line : lines)
-        if (line.endsWith('\r')) line.chop(1);
-    if (lines.last().isEmpty()) lines.removeLast();
-    return lines;
-}
 
 static bool same(const QString &a, const QString &b)
 {
@@ -50,7 +37,7 @@ static Place placeOf(const QList<QByteArray> &lines, const QString &section, con
 
 QString IniFile::value(const QString &section, const QString &key) const
 {
-    const QList<QByteArray> lines = linesOf(path_);
+    const QList<QByteArray> lines = rawLines(path_);
     const Place place = placeOf(lines, section, key);
     if (!place.found) return {};
     const QString value = fromKorean(lines[place.line]).section('=', 1).trimmed();
@@ -66,7 +53,7 @@ bool IniFile::setValue(const QString &section, const QString &key, const QString
     QLockFile lock(path_ + ".lock");
     if (!lock.tryLock(3000)) return false;
 
-    QList<QByteArray> lines = linesOf(path_);
+    QList<QByteArray> lines = rawLines(path_);
     const Place place = placeOf(lines, section, key);
     const QByteArray line = toKorean(key + '=' + QString(value).replace('\r', ' ').replace('\n', ' '));
     if (place.found)

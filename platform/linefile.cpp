@@ -13,16 +13,21 @@ static QString fileOf(const QString &name)
     return hasFolder ? Paths::real(name) : Paths::inProgram("ini/" + name);
 }
 
+QList<QByteArray> rawLines(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) return {};
+    QList<QByteArray> lines = file.readAll().split('\n');
+    for (QByteArray &line : lines)
+        if (line.endsWith('\r')) line.chop(1);
+    if (lines.last().isEmpty()) lines.removeLast();
+    return lines;
+}
+
 QStringList readLines(const QString &name, const QStringList &defaults)
 {
     QStringList lines;
-    QFile file(fileOf(name));
-    if (file.open(QFile::ReadOnly)) {
-        lines = fromKorean(file.readAll()).split('\n');
-        for (QString &line : lines)
-            if (line.endsWith('\r')) line.chop(1);
-        if (lines.last().isEmpty()) lines.removeLast();
-    }
+    for (const QByteArray &line : rawLines(fileOf(name))) lines += fromKorean(line);
     return lines + defaults.mid(lines.size());
 }
 

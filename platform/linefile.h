@@ -10,5 +10,7 @@ QStringList readLines(const QString &name, const QStringList &defaults = {});
 // Replaces the whole file, or leaves it as it was and answers false.
 bool writeLines(const QString &name, const QStringList &lines);
 
-// The same for bytes: the old file stays until the new one is complete.
+// The same for bytes, and for any file by its path: its lines without their ends, and a content for it. The
+// old file stays until the new one is complete.
+QList<QByteArray> rawLines(const QString &path);
 bool replaceFile(const QString &path, const QByteArray &content);

@@ -123,6 +123,24 @@ private slots:
         QCOMPARE(prompts.asked[1].title, "저장에러");
     }
 
+    void anotherWorkstationIsWaitedFor()
+    {
+        PromptScript prompts;
+        prompts.answers = {Answer::Ok, Answer::No};
+        const Database other(people_, Database::Exclusive);
+        const Transaction holding(other);
+        Class_Person person;
+        person.DbPath = people_;
+        person.Rec_ChtNo = "5";
+        person.Rec_Name = "홍길동";
+        QElapsedTimer time;
+        time.start();
+        QVERIFY(!person.Insert());
+        QCOMPARE(person.ErrCode, int(DbError::Busy));
+        QCOMPARE(prompts.asked.size(), 2);
+        QVERIFY(time.elapsed() > 2000);
+    }
+
     void deletingAPatientIsConfirmed()
     {
         PromptScript prompts;
