@@ -167,9 +167,10 @@ std::optional<QString> CellDelegate::entry(const QWidget *editor)
 
 bool CellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
+    auto *line = qobject_cast<QLineEdit *>(editor);
+    if (event->type() == QEvent::Show && line && view_->column() == view_->continued_) line->end(false);
     const bool key = event->type() == QEvent::KeyPress;
-    if (key && view_->takesEditorKey(static_cast<QKeyEvent *>(event), qobject_cast<QLineEdit *>(editor)))
-        return true;
+    if (key && view_->takesEditorKey(static_cast<QKeyEvent *>(event), line)) return true;
     return QStyledItemDelegate::eventFilter(editor, event);
 }
 

@@ -25,6 +25,8 @@ public:
     void setTitles(bool on);   // column titles; shown at first
     void setFramed(bool on);   // in a dialog; in a pane the grid goes to the edge
     void setEmptyText(const QString &text);
+    // Typing goes on with the text that stands in this column, instead of replacing it; 0: in none.
+    void setContinued(int column) { continued_ = column; }
 
     int row() const { return currentIndex().row() + 1; }
     int column() const { return currentIndex().column() + 1; }
@@ -72,5 +74,6 @@ private:
     QList<int> widths_; // with what the user has drawn, before the free width is shared
     bool fitting_ = false;
     bool keySeen_ = false;
+    int continued_ = 0;
     QPersistentModelIndex edited_;
 };
