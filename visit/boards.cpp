@@ -121,3 +121,17 @@ std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString 
         taken.films += {second.film, count(second.count)};
     return taken;
 }
+
+QString BoardItems::filmText(const QString &orderCode, const QString &usage, float age) const
+{
+    static const char *const sides[] = {"Non", "Left", "Right", "Both"};
+    const BoardItem *item = find(orderCode);
+    const std::optional<XrayUse> taken = item ? xrayUse(*item, usage, age) : std::nullopt;
+    if (!taken) return {};
+    int films = 0;
+    for (const XrayUse::Film &film : taken->films) films += film.count;
+    return QString("%1 %2매%3")
+        .arg(sides[usage.trimmed()[0].digitValue() & 3])
+        .arg(films)
+        .arg(taken->retake ? "[ 재촬영 ]" : "");
+}

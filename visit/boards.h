@@ -45,6 +45,8 @@ public:
     bool has(Board board) const;
     // Nothing when the table doesn't know the method.
     std::optional<XrayUse> xrayUse(const BoardItem &item, const QString &usage, float age) const;
+    QString filmText(const QString &orderCode, const QString &usage,
+                     float age) const; // in words, for tooltips
 
 private:
     QList<BoardItem> items_;

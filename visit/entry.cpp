@@ -4,7 +4,6 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "visit/boards.h"
-#include "visit/pastvisits.h"
 #include "visit/routines.h"
 #include "visit/usagecodes.h"
 
@@ -14,6 +13,16 @@ namespace
 {
 struct SlipIsFull {
 };
+
+// Of an X-ray it matters how it is taken. Lines that only inform have no dose.
+int columnAfterCode(const OrderLine &line)
+{
+    if (line.board() == Board::Xray) return OrderColumn::Usage;
+    const int c = line.item.itemClass;
+    const bool informs = (c >= ItemClass::AnaesthetistLicence && c <= ItemClass::AnaesthetistName) ||
+                         c == ItemClass::StatementMemo || c >= ItemClass::EdiReviewRound;
+    return informs ? OrderColumn::Name : OrderColumn::Dose;
+}
 
 // One entry on its way into the slip.
 class Typing
@@ -117,6 +126,7 @@ public:
             line.days = 1;
             line.usage = item->usage;
         }
+        lookup_.complete(line);
         orders_[row] = line;
         item->board == Board::Xray ? go(row, OrderColumn::Usage) : go(row + 1, OrderColumn::Code);
     }
@@ -126,6 +136,12 @@ public:
     {
         makeRoom(row);
         orders_[row] = line;
+    }
+
+    void pastOrder(int row, const SlipLine &stored)
+    {
+        place(row, takenOver(stored));
+        go(std::min(row + 1, Orders::last), OrderColumn::Code);
     }
 
 private:
@@ -158,7 +174,7 @@ private:
             if (!medi->Rec_DCode(i)->isEmpty()) diagnoses += medi->Rec_DCode(i);
         }
         orders_[row] = *lookup_.order(text, given, above(row), orders_.at(row));
-        go(row, firstColumn(orders_.at(row)));
+        go(row, columnAfterCode(orders_.at(row)));
         for (const QString &linked : std::as_const(orders))
             if (addLinked(row + 1, linked)) ++row;
         if (!visit_.policy.linksDiagnoses) return;
@@ -172,17 +188,8 @@ private:
         if (!line) return false;
         if (masterCode(orders_.at(row).code) == masterCode(code)) orders_.clear(row);
         place(row, *line);
-        go(row, firstColumn(*line));
+        go(row, columnAfterCode(*line));
         return true;
-    }
-
-    // Lines that only inform have no dose.
-    static int firstColumn(const OrderLine &line)
-    {
-        const int c = line.item.itemClass;
-        const bool informs = (c >= ItemClass::AnaesthetistLicence && c <= ItemClass::AnaesthetistName) ||
-                             c == ItemClass::StatementMemo || c >= ItemClass::EdiReviewRound;
-        return informs ? OrderColumn::Name : OrderColumn::Dose;
     }
 
     void codes(int row, const QStringList &codes)
@@ -284,10 +291,22 @@ private:
     // Blank when the options leave it out.
     OrderLine repeated(const SlipLine &stored)
     {
+        const OrderOptions &options = lookup_.options;
+        const bool isWanted = stored.isText()                    ? !options.repeatWithoutTexts
+                              : !OrderLine(stored).isShorthand() ? options.repeatsClass(stored.Rec_Bun)
+                                                                 : true;
+        return isWanted ? takenOver(stored) : OrderLine();
+    }
+
+    // As it was ordered, with what the master says today.
+    OrderLine takenOver(const SlipLine &stored)
+    {
         OrderLine line(stored);
-        if (line.isText()) return lookup_.options.repeatWithoutTexts ? OrderLine() : line;
-        if (line.isShorthand()) return line;
-        if (!lookup_.options.repeatsClass(stored.Rec_Bun)) return {};
+        if (line.isText()) return line;
+        if (line.isShorthand()) {
+            lookup_.complete(line);
+            return line;
+        }
         const auto order = lookup_.order(line.code);
         if (!order) {
             line.code.clear(); // no longer in the master: its name stays as a reminder
@@ -403,6 +422,39 @@ EntryResult OrderEntry::enter(int row, int column, const QString &typed, const G
     });
     if (!result.refused.isEmpty()) result.row = row, result.column = column;
     return result;
+}
+
+EntryResult OrderEntry::pass(int row, int column) const
+{
+    const OrderOptions options = OrderOptions::read();
+    const OrderLine &line = visit_.orders.at(row);
+    const auto cell = [](int row, int column) { return EntryResult{std::min(row, Orders::last), column}; };
+    switch (column) {
+    case OrderColumn::Code: return line.isBlank() ? cell(row + 1, column) : cell(row, columnAfterCode(line));
+    case OrderColumn::Name: return cell(row + 1, column);
+    case OrderColumn::Dose: return cell(row, OrderColumn::Days);
+    case OrderColumn::Days:
+        if (!options.codeAfterDays) return cell(row, OrderColumn::Usage);
+    }
+    return cell(row + 1, OrderColumn::Code);
+}
+
+EntryResult OrderEntry::repeat(const PastLine &line, bool asOneRow)
+{
+    const int row = visit_.orders.nextFree();
+    if (line.kind == PastLine::Visit) {
+        const QString code = (asOneRow ? "++" : "+") + line.ymd;
+        for (const OrderLine &order : visit_.orders.lines())
+            if (order.code == code) return {row, OrderColumn::Code};
+        return enter(row, OrderColumn::Code, code);
+    }
+    return carryOut([&](Typing &typing) {
+        typing.result.row = row, typing.result.column = OrderColumn::Code;
+        if (line.kind == PastLine::Diagnosis)
+            visit_.diagnoses.add(line.code, visit_.ymd);
+        else
+            typing.pastOrder(row, line.slipLine());
+    });
 }
 
 EntryResult OrderEntry::replaceBoard(Board board, const QList<Returned> &items)

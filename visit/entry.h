@@ -1,5 +1,6 @@
 #pragma once
 #include "visit/itemlookup.h"
+#include "visit/pastvisits.h"
 
 // What the window does after an entry.
 struct EntryResult {
@@ -10,8 +11,8 @@ struct EntryResult {
     int row = 0, column = 0; // the cell to go to
     Dialog dialog = None;
     int firstChanged = 0, lastChanged = 0; // rows; 0 when the slip stayed as it was
-    QString note;                          // a line for the patient's history, typed as "/..."
-    QString refused;                       // why nothing was entered
+    QString note = {};                     // a line for the patient's history, typed as "/..."
+    QString refused = {};                  // why nothing was entered
 };
 
 // Understands what is typed into the slip, without a window. The grid calls enter() when Enter is pressed
@@ -34,6 +35,13 @@ public:
 
     // Throws DbError; the visit is then as it was.
     EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
+
+    // Where Enter leads from a cell that holds what was in it before.
+    EntryResult pass(int row, int column) const;
+
+    // Takes a line of the patient's past over into the next free row: a visit with all its orders or, by
+    // reference, as one row; else the line alone.
+    EntryResult repeat(const PastLine &line, bool asOneRow = false);
 
     // The items that a department's own window returned take the place of its earlier orders.
     struct Returned {

@@ -2,6 +2,7 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "visit/boards.h"
 
 static OrderOptions optionsFor(const Visit &visit)
 {
@@ -29,8 +30,11 @@ const Class_Medi *ItemLookup::find(const QString &code)
 
 void ItemLookup::complete(OrderLine &line)
 {
-    const Class_Medi *item = line.isShorthand() ? nullptr : find(line.code);
+    const bool isBoards = line.board() != Board::None;
+    const BoardItem *ordered = isBoards ? BoardItems::current().find(line.code) : nullptr;
+    const Class_Medi *item = ordered ? find(ordered->fee) : line.isShorthand() ? nullptr : find(line.code);
     line.item = item ? OrderItem(*item) : OrderItem();
+    if (isBoards) line.item.itemClass = line.item.modifier = line.item.receiptGroup = line.item.priceType = 0;
 }
 
 static float number(const QString &text) { return float(leadingNumber(text)); }

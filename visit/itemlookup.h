@@ -25,7 +25,8 @@ public:
                                    const OrderLine &above = {}, const OrderLine &before = {});
     // The order of a routine's line. One that the master no longer has becomes a text.
     OrderLine order(const SlipLine &routineLine, const OrderLine &above);
-    // Fills in what the master says about a stored order; its own values stay.
+    // Fills in what the master says about an order; its own values stay. Of a department's item it is only
+    // the price.
     void complete(OrderLine &line);
 
     const OrderOptions options;

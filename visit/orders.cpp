@@ -46,32 +46,44 @@ OrderLine::OrderLine(const SlipLine &line)
 SlipLine OrderLine::slipLine() const { return {code, name, dose, days, usage, notClaimed, item.itemClass}; }
 Board OrderLine::board() const { return boardOf(code); }
 
-Tone OrderLine::tone() const
+static OrderKind kindOf(const OrderLine &line)
 {
-    if (isText())
-        return name.startsWith('^') ? Tone::Past : name.startsWith('~') ? Tone::Notice : Tone::Plain;
-    return isBlank() ? Tone::Plain : orderTone(code, item.itemClass);
+    if (!line.isText()) return line.isBlank() ? OrderKind() : OrderKind::of(line.code, line.item.itemClass);
+    if (line.name.startsWith('^')) return {Tone::Past, "증세"};
+    if (line.name.startsWith('~')) return {Tone::Notice, "예진"};
+    return {Tone::Plain, "증상"};
 }
 
-Tone orderTone(const QString &code, int itemClass)
+Tone OrderLine::tone() const { return kindOf(*this).tone; }
+QString OrderLine::word() const { return kindOf(*this).word; }
+
+OrderKind OrderKind::of(const QString &code, int itemClass)
 {
-    if (!code.isEmpty() && isMark(code.back())) return Tone::Warning;
+    if (!code.isEmpty() && isMark(code.back())) return {Tone::Warning, "비급"};
     switch (boardOf(code)) {
-    case Board::Lab: return Tone::Lab;
-    case Board::Xray: return Tone::Xray;
-    case Board::Physiotherapy: return Tone::Notice;
+    case Board::Lab: return {Tone::Lab, "검사"};
+    case Board::Xray: return {Tone::Xray, "방사"};
+    case Board::Physiotherapy: return {Tone::Notice, "물리"};
     case Board::None: break;
     }
+    if (code.startsWith("**")) return {Tone::Warning, "약속"};
+    if (code.startsWith("++")) return {Tone::Warning, "반복"};
     static const struct {
-        int from, to;
+        int to; // the last item class of the kind
         Tone tone;
-    } tones[] = {{0, 1, Tone::Warning},  {16, 22, Tone::Past},    {23, 25, Tone::Notice},
-                 {26, 26, Tone::Hold},   {27, 27, Tone::Surgery}, {30, 31, Tone::Lab},
-                 {32, 39, Tone::Xray},   {43, 45, Tone::Warning}, {53, 53, Tone::Warning},
-                 {56, 63, Tone::Warning}};
-    for (const auto &range : tones)
-        if (itemClass >= range.from && itemClass <= range.to) return range.tone;
-    return Tone::Plain;
+        const char *word;
+    } kinds[] = {{0, Tone::Warning, ""},      {1, Tone::Warning, "일반"},  {4, Tone::Plain, "진찰"},
+                 {11, Tone::Plain, "입원"},   {12, Tone::Plain, "내복"},   {13, Tone::Plain, "외용"},
+                 {14, Tone::Plain, "내복"},   {15, Tone::Plain, "외용"},   {22, Tone::Past, "주사"},
+                 {23, Tone::Notice, "마취"},  {24, Tone::Notice, "물리"},  {25, Tone::Notice, "정신"},
+                 {26, Tone::Hold, "처치"},    {27, Tone::Surgery, "수술"}, {28, Tone::Plain, "수혈"},
+                 {29, Tone::Plain, "Cast"},   {31, Tone::Lab, "검사"},     {37, Tone::Xray, "방사"},
+                 {38, Tone::Xray, "CT"},      {39, Tone::Xray, "MRI"},     {40, Tone::Plain, "식대"},
+                 {42, Tone::Plain, "처치"},   {45, Tone::Warning, "마취"}, {52, Tone::Plain, "기타"},
+                 {53, Tone::Warning, "메모"}, {55, Tone::Plain, "Cast"},   {63, Tone::Warning, "메모"}};
+    for (const auto &kind : kinds)
+        if (itemClass <= kind.to) return {kind.tone, kind.word};
+    return {};
 }
 
 ClassGroup ClassGroup::of(int itemClass)

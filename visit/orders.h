@@ -53,11 +53,16 @@ struct OrderLine {
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;
     Tone tone() const;
+    QString word() const; // its kind in two syllables, for the row's head
     bool operator==(const OrderLine &) const = default;
 };
 
-// What a row's colour says: its kind of order, a billing mark before all.
-Tone orderTone(const QString &code, int itemClass);
+// What a row's colour and the word before it say: its kind of order, a billing mark before all.
+struct OrderKind {
+    Tone tone = Tone::Plain;
+    QString word;
+    static OrderKind of(const QString &code, int itemClass);
+};
 
 // The code without its mark, as the master knows it.
 QString masterCode(const QString &code);

@@ -68,15 +68,27 @@ Tone PastLine::tone() const
     case Text: return name.startsWith('^') ? Tone::Past : Tone::Notice;
     case Order: break;
     }
-    return orderTone(code, itemClass);
+    return OrderKind::of(code, itemClass).tone;
+}
+
+SlipLine PastLine::slipLine() const
+{
+    return {kind == Order ? code : QString(), name, dose, days, usage, notClaimed, itemClass};
 }
 
 // ---- reading
 
-QStringList visitedMonths(const QString &chtNo, const QString &ymd)
+static const Class_Setup &settingsOf(int department)
+{
+    for (int k = 1; k <= Settings::count() && department; ++k)
+        if (Settings::at(k).Dept() == department) return Settings::at(k);
+    return Settings::current();
+}
+
+QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department)
 {
     QStringList months;
-    const Database database(Settings::current().Path_Month);
+    const Database database(settingsOf(department).Path_Month);
     for (Rows row = database.rows("select * from {NaeWonMonth} where Code = ? and YY <= ? order by YY desc",
                                   {chtNo, ymd.left(4)});
          row.next();) {
@@ -96,8 +108,8 @@ class MonthReader
 {
 public:
     MonthReader(const QString &chtNo, const QString &month, const PastFilter &filter)
-        : chtNo_(chtNo), month_(month), filter_(filter),
-          chart_(monthPath(Settings::current().Path_Chart, month + "01"))
+        : chtNo_(chtNo), month_(month), filter_(filter), setup_(settingsOf(filter.department)),
+          chart_(monthPath(setup_.Path_Chart, month + "01"))
     {
     }
 
@@ -170,7 +182,7 @@ private:
     // Before the day of setting 500 a visit's answers had a table of their own.
     void addPreExam(const QString &ymd)
     {
-        if (Setup(500).isEmpty() || Setup(500) <= month_ + "01") return;
+        if (setup_.Setup(500).isEmpty() || setup_.Setup(500) <= month_ + "01") return;
         for (Rows row = chart_.rows("select * from {present} where key = ?", {ymd + chtNo_}); row.next();)
             for (int i = 1; i <= 30; ++i) {
                 const QString answer = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
@@ -200,6 +212,7 @@ private:
 
     const QString chtNo_, month_;
     const PastFilter &filter_;
+    const Class_Setup &setup_;
     const Database chart_;
     bool texts_ = false, orders_ = false;
     QList<PastLine> lines_;
@@ -209,7 +222,7 @@ private:
 static QStringList monthsFor(const QString &chtNo, const QString &ymd, const PastFilter &filter)
 {
     if (!filter.month.isEmpty()) return {filter.month};
-    const QStringList months = visitedMonths(chtNo, ymd);
+    const QStringList months = visitedMonths(chtNo, ymd, filter.department);
     const int years = filter.period == PastFilter::OneYear    ? 1
                       : filter.period == PastFilter::TwoYears ? 2
                                                               : 10;

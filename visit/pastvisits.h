@@ -1,4 +1,5 @@
 #pragma once
+#include "fee/slip.h"
 #include "platform/sheet.h"
 
 // A line of a patient's past. The chart, reception and the claims program list them, newest visit first.
@@ -14,6 +15,7 @@ struct PastLine {
     int itemClass = 0;
 
     Tone tone() const;
+    SlipLine slipLine() const; // of a text or an order
 };
 
 // What a list of past visits shows, in the order of its menus.
@@ -23,6 +25,7 @@ struct PastFilter {
     int period = TwoMonths;
     int content = All;
     int orders = 0;           // a place in orderKinds()
+    int department = 0;       // whose databases are read; the one at work when it has none of its own
     bool isProtected = false; // patients see the screen: no protected visits, no hidden orders
     QString month;            // YYYYMM: this one only
 
@@ -31,12 +34,12 @@ struct PastFilter {
     static QStringList orderKinds();
 };
 
-// The visits up to the month of a day, in the databases of the department at work. Throws DbError when the
-// list of months can't be read; a month that can't be read is left out.
+// The visits up to the month of a day. Throws DbError when the list of months can't be read; a month that
+// can't be read is left out.
 QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter = {});
 
 // The months with a stored chart up to that of a day, YYYYMM, newest first. Throws DbError.
-QStringList visitedMonths(const QString &chtNo, const QString &ymd);
+QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department = 0);
 
 // The diagnoses of the newest month that has some.
 QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd);

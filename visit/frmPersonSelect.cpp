@@ -1,0 +1,53 @@
+#include "visit/frmPersonSelect.h"
+
+#include "look/pane.h"
+#include "visit/pastvisitlist.h"
+
+#include <QKeyEvent>
+#include <QMenu>
+#include <QPointer>
+#include <QVBoxLayout>
+
+static QPointer<frmPersonSelect> shown;
+
+frmPersonSelect::frmPersonSelect(QWidget *over)
+    : QWidget(over, Qt::Window), pane_(new Pane("진료기록")), list_(new PastVisitList)
+{
+    setWindowTitle("진료기록");
+    setAttribute(Qt::WA_DeleteOnClose);
+    list_->menusShowAll = true;
+    list_->furtherMenu = [this](QMenu &menu) {
+        menu.addSeparator();
+        menu.addAction("종    료(Esc)", this, &QWidget::close);
+    };
+    list_->addMenus(pane_);
+    pane_->setContent(list_);
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(pane_);
+    resize(480, 720);
+}
+
+frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, First first,
+                                       const std::function<bool()> &isProtected)
+{
+    if (!shown) shown = new frmPersonSelect(over);
+    shown->list_->isProtected = [first] { return first == WhatPatientsMaySee; };
+    shown->pane_->setReport(patient.name + "  " + patient.chtNo);
+    shown->list_->open(patient.chtNo, patient.ymd);
+    shown->list_->isProtected = isProtected;
+    shown->showNormal();
+    shown->activateWindow();
+    shown->list_->setFocus();
+    return shown;
+}
+
+void frmPersonSelect::closeOpen()
+{
+    if (shown) shown->close();
+}
+
+void frmPersonSelect::keyPressEvent(QKeyEvent *key)
+{
+    if (key->key() == Qt::Key_Escape) close();
+}

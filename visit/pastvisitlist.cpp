@@ -1,0 +1,193 @@
+#include "visit/pastvisitlist.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/usage.h"
+#include "look/pane.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+#include "visit/options.h"
+#include "visit/yearbar.h"
+
+#include <QApplication>
+#include <QMenu>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+enum Column { Code = 1, Name, Dose, Days, Usage, NotClaimed };
+
+static QMap<int, QString> numbered(const QStringList &texts)
+{
+    QMap<int, QString> choices;
+    for (const QString &text : texts) choices[int(choices.size())] = text;
+    return choices;
+}
+
+// Those with data of their own. A clinic may want them apart.
+static QMap<int, QString> departments()
+{
+    const QStringList texts = Department::texts("00. 조건없음");
+    QMap<int, QString> choices;
+    if (!isOn(17)) choices[0] = texts.first();
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const int department = Settings::at(k).Dept();
+        if (department) choices[department] = texts.value(Department::placeOfCode(department));
+    }
+    return choices;
+}
+
+PastVisitList::PastVisitList()
+    : years_(new YearBar(this)), sheet_({{"Code", 62},
+                                         {"증상,증세,처치명", 150, Sheet::Text, false, true},
+                                         {"Dos", 38, Sheet::Number},
+                                         {"Day", 38, Sheet::Number},
+                                         {"용법", 54},
+                                         {"C", 22}}),
+      view_(new SheetView(&sheet_))
+{
+    filter_.period = optionNumber(136);
+    filter_.department = isOn(17) ? Settings::at(1).Dept() : 0;
+    menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
+              {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
+              {"진  료  과", departments(), &filter_.department},
+              {"색인 종류", numbered(PastFilter::contents()), &filter_.content}};
+
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(years_);
+    layout->addWidget(view_, 1);
+    setFocusProxy(view_);
+
+    connect(years_, &YearBar::monthChosen, this, [this](const QString &month) {
+        filter_.month = month;
+        read();
+    });
+    connect(view_, &SheetView::cellClicked, this, [this](int row) { choose(row, false); });
+    connect(view_, &SheetView::cellChosen, this, [this](int row) { choose(row, false); });
+    connect(view_, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {
+        if (row >= 1 && lines_[row - 1].kind == PastLine::Visit) return choose(row, true);
+        QMenu menu;
+        fillMenu(menu);
+        menu.exec(at);
+    });
+}
+
+// ---- menus
+
+QString PastVisitList::Menu::caption() const { return QString("%1 [%2]").arg(title, choices.value(*chosen)); }
+
+void PastVisitList::fill(QMenu &menu, const Menu &filter)
+{
+    for (const auto &[value, text] : filter.choices.asKeyValueRange()) {
+        QAction *choice = menu.addAction(text, this, [this, chosen = filter.chosen, value = value] {
+            *chosen = value;
+            readFromMenu();
+        });
+        choice->setCheckable(true);
+        choice->setChecked(value == *filter.chosen);
+    }
+}
+
+void PastVisitList::addMenus(Pane *pane)
+{
+    for (int i = 0; i < 2; ++i) {
+        QPushButton *button = menus_[i].button = pane->addCommand(menus_[i].caption());
+        connect(button, &QPushButton::clicked, this, [this, i, button] {
+            QMenu menu;
+            fill(menu, menus_[i]);
+            menu.exec(button->mapToGlobal(QPoint(0, button->height())));
+        });
+    }
+}
+
+void PastVisitList::fillMenu(QMenu &menu)
+{
+    for (const Menu &filter : std::as_const(menus_)) fill(*menu.addMenu(filter.caption()), filter);
+    menu.addSeparator();
+    for (const char *text : {"작은그림 항상 불러오기", "P A C S  항상 불러오기"})
+        menu.addAction(text)->setEnabled(false); // pictures aren't kept yet
+    menu.addSeparator();
+    menu.addAction("다시 읽어오기", this, &PastVisitList::readFromMenu);
+    if (furtherMenu) furtherMenu(menu);
+}
+
+// ---- reading
+
+void PastVisitList::open(const QString &chtNo, const QString &ymd)
+{
+    chtNo_ = chtNo;
+    ymd_ = ymd;
+    filter_.month.clear();
+    readMonths();
+    read();
+}
+
+void PastVisitList::readFromMenu()
+{
+    filter_.month.clear();
+    readMonths();
+    filter_.isProtected = !menusShowAll && isProtected();
+    show();
+}
+
+void PastVisitList::read()
+{
+    filter_.isProtected = isProtected();
+    show();
+}
+
+// Also those after the day: an old visit may be on screen.
+void PastVisitList::readMonths()
+{
+    QStringList months;
+    try {
+        if (!chtNo_.isEmpty()) months = visitedMonths(chtNo_, ymd_.left(4) + "1231", filter_.department);
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+    }
+    years_->setMonths(ymd_.left(4).toInt(), months);
+}
+
+void PastVisitList::show()
+{
+    lines_.clear();
+    try {
+        if (!chtNo_.isEmpty()) lines_ = pastVisits(chtNo_, ymd_, filter_);
+    } catch (const DbError &) {
+        // The user heard of it when the months were read.
+    }
+    years_->setChosen(filter_.month);
+    for (const Menu &filter : std::as_const(menus_))
+        if (filter.button) filter.button->setText(filter.caption());
+
+    const auto amount = [](float value) { return value > 0 ? QString::number(value) : QString(); };
+    sheet_.beginFill();
+    sheet_.clear();
+    sheet_.setRows(int(lines_.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        const PastLine &line = lines_[row - 1];
+        sheet_.setText(row, Code, line.code);
+        sheet_.setText(row, Name, line.name);
+        sheet_.setText(row, Dose, amount(line.dose));
+        sheet_.setText(row, Days, amount(line.days));
+        sheet_.setText(row, Usage, line.usage);
+        sheet_.setText(row, NotClaimed, line.notClaimed ? "V" : "");
+        sheet_.setTip(row, Usage, ExpandOrderModifier(line.usage, line.itemClass, 0));
+        sheet_.setTone(row, line.tone());
+        if (line.kind == PastLine::Visit) sheet_.setFill(row, Fill::Head);
+    }
+    sheet_.endFill();
+    view_->scrollToTop();
+    view_->setEmptyText(chtNo_.isEmpty() ? "" : "내원기록이 없습니다.");
+}
+
+// A click takes a line over, and who is used to double clicks doesn't get it twice.
+void PastVisitList::choose(int row, bool asOneRow)
+{
+    const bool again = row == clickedRow_ && !lastClick_.hasExpired(QApplication::doubleClickInterval());
+    if (row < 1 || row > lines_.size() || (again && !asOneRow)) return;
+    clickedRow_ = asOneRow ? 0 : row;
+    lastClick_.start();
+    emit chosen(lines_.at(row - 1), asOneRow);
+}

@@ -1,0 +1,141 @@
+#include "foundation/usage.h"
+#include "look/sheetview.h"
+#include "look/theme.h"
+#include "visit/frmChtSlip_YB.h"
+#include "visit/frmPersonSelect.h"
+#include "visit/tests/orderclinic.h"
+#include "visit/usagecodes.h"
+
+#include <QCheckBox>
+#include <QMenu>
+#include <QPushButton>
+#include <QtTest>
+
+class TestWindows : public QObject
+{
+    Q_OBJECT
+    OrderClinic clinic_;
+
+    static void save(QWidget &widget, const QString &name)
+    {
+        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
+        QDir().mkpath(folder);
+        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
+    }
+    // The dialog's own buttons come last.
+    static void click(QWidget &dialog, const QString &text)
+    {
+        QAbstractButton *found = nullptr;
+        for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>())
+            if (button->text() == text) found = button;
+        QVERIFY2(found, qPrintable(text));
+        found->click();
+    }
+    static SheetView *grid(QWidget &dialog, const QString &title)
+    {
+        for (SheetView *view : dialog.findChildren<SheetView *>())
+            for (int column = 1; column <= view->sheet()->columns(); ++column)
+                if (view->sheet()->column(column).title == title) return view;
+        qFatal("no grid %s", qPrintable(title));
+    }
+
+private slots:
+    void initTestCase()
+    {
+        Theme::apply(*qApp);
+        LoadUsageTables();
+    }
+    void init() { clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear(); }
+
+    // Put together from the lists, by keys alone.
+    void usage()
+    {
+        frmChtSlip_YB dialog("아목시실린캡슐", "31200", frmChtSlip_YB::Usages);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        save(dialog, "usage");
+        click(dialog, "확 인");
+        QCOMPARE(dialog.code(), "31200");
+
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        grid(dialog, "1.투여횟수")->setFocus();
+        for (const char key : {'2', '\r', '1', '\r', '0', '\r', '7', '\r', '3', '\r'})
+            QTest::keyClick(QApplication::focusWidget(), key == '\r' ? Qt::Key_Return : Qt::Key(key));
+        QVERIFY(!dialog.isVisible());
+        QCOMPARE(dialog.code(), "21073");
+        dialog.show();
+        click(dialog, "지우기");
+        QCOMPARE(dialog.code(), "");
+    }
+
+    void ownUsages()
+    {
+        frmChtSlip_YB dialog("아목시실린캡슐", "21010", frmChtSlip_YB::Usages);
+        dialog.show();
+        click(dialog, "저  장");
+        click(dialog, "저  장"); // once is enough
+        QCOMPARE(ownUsage(11), "21010");
+        QCOMPARE(ownUsage(12), "");
+        grid(dialog, "용법 모음장")->goTo(2, 1);
+        QTest::keyClick(grid(dialog, "용법 모음장"), Qt::Key_Return);
+        QCOMPARE(dialog.code(), "21073");
+    }
+
+    void usageLists()
+    {
+        frmChtSlip_YB dialog("아목시실린캡슐", "", frmChtSlip_YB::Files);
+        dialog.show();
+        SheetView *view = grid(dialog, "4 간,후,전");
+        view->sheet()->setText(11, 3, "간식과 함께");
+        save(dialog, "usage-lists");
+        click(dialog, "확 인");
+        QVERIFY(dialog.isVisible());
+        QCOMPARE(UsageTable(4).value(10), "A. 간식과 함께");
+        const Sheet *meals = grid(dialog, "4.매식 간,후,전")->sheet();
+        QCOMPARE(meals->text(meals->rows(), 1), "A. 간식과 함께");
+        QCOMPARE(UsageTable(1).value(3), "3. 3회");
+    }
+
+    // A code has room for two marks: a third one is not taken.
+    void specialCode()
+    {
+        frmChtSlip_YB dialog("단순처치", "14600", frmChtSlip_YB::SpecialCodes);
+        dialog.show();
+        QCOMPARE(dialog.windowTitle(), "단순처치[14600]");
+        click(dialog, "제2수술");
+        QCOMPARE(dialog.windowTitle(), "단순처치[11846]");
+        click(dialog, "양측(B)");
+        save(dialog, "special-code");
+        click(dialog, "확 인");
+        QCOMPARE(dialog.code(), "11846");
+    }
+
+    void browser()
+    {
+        OrderClinic::patient("1234");
+        OrderClinic::slip("1234", "20260105",
+                          {kept("", "기침"), kept("TAMX", "아목시실린캡슐", 3, 5, "31023", 0, 12),
+                           kept("TKET-", "케토롤락주", 1, 1, "", 0, 17)});
+        const frmPersonSelect::Patient patient{"1234", "홍길동", "20260316"};
+        QPointer<frmPersonSelect> window =
+            frmPersonSelect::open(nullptr, patient, frmPersonSelect::WhatPatientsMaySee);
+        QVERIFY(QTest::qWaitForWindowActive(window));
+        SheetView *list = grid(*window, "Code");
+        QCOMPARE(list->sheet()->rows(), 3);
+        QTimer::singleShot(0, [] {
+            auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+            for (QAction *action : menu->actions())
+                if (action->text() == "다시 읽어오기") action->trigger();
+            menu->close();
+        });
+        emit list->menuWanted(0, 1, {}); // asked for, everything is shown
+        QCOMPARE(list->sheet()->rows(), 4);
+        save(*window, "past-visits");
+        QTest::keyClick(list, Qt::Key_Escape);
+        QTRY_VERIFY(!window);
+    }
+};
+
+QTEST_MAIN(TestWindows)
+#include "visitwindows.moc"
