@@ -16,6 +16,7 @@
 #include "reception/registration/frmPersonFamily.h"
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/personcommands.h"
+#include "visit/frmPersonSelect.h"
 #include "waiting/waitinglistpane.h"
 
 #include <QLabel>
@@ -73,6 +74,7 @@ void MdiPerson::makePanes()
         payment_.refresh(chtNo);
     };
     connect(person_, &frmPerson::patientChanged, family_, &frmPersonFamily::search);
+    connect(person_, &frmPerson::patientChanged, this, &frmPersonSelect::closeOpen);
     connect(person_, &frmPerson::received, this, refresh);
     connect(family_, &frmPersonFamily::received, this, refresh);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
@@ -97,6 +99,7 @@ void MdiPerson::makeCommands()
     commands_->on("save", [this] { person_->save(); });
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });
+    commands_->on("chart", [this] { openPastVisits(); });
     commands_->on("exit", [this] { leave(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     startPrograms(personPrograms);
@@ -109,6 +112,14 @@ void MdiPerson::SnapshotPatient()
 {
     ClearSelection();
     if (person_->hasPatient()) person_->onForm().select(person_->age());
+}
+
+void MdiPerson::openPastVisits()
+{
+    if (!person_->hasPatient()) return;
+    const Class_Person patient = person_->onForm().patient;
+    frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
+                          frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)

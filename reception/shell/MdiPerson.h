@@ -32,6 +32,7 @@ private:
 
     void openFromList(const QString &chtNo, int department);
     void tellOthers(const WaitPayMessage &message);
+    void openPastVisits();
     void countPatients();
     void leave();
 

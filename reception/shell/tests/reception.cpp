@@ -11,6 +11,7 @@
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
+#include "visit/frmPersonSelect.h"
 
 #include <QApplication>
 #include <QProcess>
@@ -197,6 +198,25 @@ private slots:
         QCOMPARE(stored.patient.Rec_JoHap_Name(5), "가온직장");
         QCOMPARE(stored.patient.Rec_Pid, "8001011000008");
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
+    }
+
+    // They stand beside the form until it shows another patient.
+    void pastVisits()
+    {
+        SampleClinic clinic;
+        SignOn signOn;
+        PromptScript prompts;
+        StationLog station;
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(20);
+        window.open("12845");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F8, Qt::ControlModifier);
+        const QPointer<frmPersonSelect> past = window.findChild<frmPersonSelect *>();
+        QVERIFY(past && past->isVisible());
+        window.open("2217");
+        QTRY_VERIFY(!past);
     }
 
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
