@@ -15,6 +15,7 @@ public:
 
     void setDay(const QDate &day); // and reads it
     void read();                   // what can't be read is told
+    void choose(int row);          // as a double click does
 
 signals:
     // Double click or Enter. The department is the place of the row's, or of its tab.
@@ -29,8 +30,6 @@ protected:
     void addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
 
 private:
-    void choose(int row);
-
     DayList &list_;
     SheetView *view_;
     QTabBar *tabs_;

@@ -8,6 +8,8 @@
 #include "chart/shell/chartcommands.h"
 #include "chart/shell/panecolours.h"
 #include "chart/slip/frmChtDisease.h"
+#include "chart/slip/frmChtSelect.h"
+#include "chart/slip/frmChtSlip.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
@@ -90,7 +92,10 @@ MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
     colours_ = new PaneColours(area_);
     colours_->load();
     connect(layouts_, &Layouts::colouringChanged, colours_, &PaneColours::setPicking);
-    connect(layouts_, &Layouts::protectionChanged, this, [this](bool on) { screen_.isProtected = on; });
+    connect(layouts_, &Layouts::protectionChanged, this, [this](bool on) {
+        screen_.isProtected = on;
+        past_->read();
+    });
     restorePlace();
     layouts_->start(firstArrangement);
     showOpened();
@@ -99,6 +104,9 @@ MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
     Station::current().receive([this](const WaitPayMessage &message) { ApplyWaitMessage(message); });
     QTimer::singleShot(0, person_, &frmChtPerson::next);
 }
+
+// The panes show what this holds, also while they close.
+MdiChart::~MdiChart() { delete takeCentralWidget(); }
 
 void MdiChart::start()
 {
@@ -116,11 +124,13 @@ void MdiChart::makePanes()
     person_ = new frmChtPerson(screen_);
     waitingPane_ = new frmChtDeGi(waiting_);
     calendar_ = new frmChtCalender(screen_);
+    slip_ = new frmChtSlip(screen_);
+    past_ = new frmChtSelect(screen_);
     family_ = new frmPersonFamily([this] { return person_->onForm(); });
     family_->setInput(false);
     price_ = new frmSumPrice(this);
-    for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_),
-                                    calendar_, waitingPane_, family_})
+    for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,
+                                    calendar_, past_, waitingPane_, family_})
         add(pane);
     waitingPane_->setDay(person_->day());
 
@@ -144,6 +154,10 @@ void MdiChart::makePanes()
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
+    connect(past_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
+    connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
+    connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
+    connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] { waitingPane_->choose(1); });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
 
@@ -187,7 +201,8 @@ void MdiChart::turnToVisit()
                  : choice == Diagnoses ? shown("Disease")
                                        : nullptr;
     if (!pane && choice != Nowhere) pane = shown("Slip");
-    pane ? pane->activate() : person_->toName();
+    person_->toName(); // also where she comes back to from the pane
+    if (pane) pane->activate();
 }
 
 // ---- commands
@@ -222,9 +237,13 @@ void MdiChart::save(const SaveRequest &request)
 {
     PlainClose close;
     if (!saveVisit(screen_.visit, close, request).stored) return;
-    emit screen_.diagnosesChanged(); // the save may have completed them
+    emit screen_.ordersChanged(); // the save may have completed the visit
+    emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());
-    if (request.mode == SaveRequest::Normal && !request.hold) copyToFollowingDays(screen_.visit, close);
+    past_->read();
+    if (request.mode != SaveRequest::Normal || request.hold) return;
+    const QString last = copyToFollowingDays(screen_.visit, close);
+    if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
 }
 
 void MdiChart::remove()

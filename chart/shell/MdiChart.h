@@ -8,6 +8,8 @@ class PaneColours;
 class frmChtCalender;
 class frmChtDeGi;
 class frmChtPerson;
+class frmChtSelect;
+class frmChtSlip;
 class frmPersonFamily;
 class frmSumPrice;
 
@@ -20,6 +22,7 @@ class MdiChart : public MainWindow
     Q_OBJECT
 public:
     MdiChart();
+    ~MdiChart() override;
 
     void start(); // what is asked and read once a day
 
@@ -53,6 +56,8 @@ private:
     frmChtPerson *person_;
     frmChtDeGi *waitingPane_;
     frmChtCalender *calendar_;
+    frmChtSlip *slip_;
+    frmChtSelect *past_;
     frmPersonFamily *family_;
     frmSumPrice *price_;
     PaneColours *colours_;

@@ -84,7 +84,10 @@ private slots:
     void pictures()
     {
         Chart chart;
-        WorkDay::visit("12845", "20260105", {"M75.0"}, {"^어깨 통증 2주", "ACEC", "P0103"});
+        const QStringList past{"20250318", "20250702", "20250821", "20251218"};
+        for (const QString &ymd : past) WorkDay::visit("12845", ymd, {"I10"}, {"정기 혈압약", "AMLO"});
+        WorkDay::visit("12845", "20260205", {"M75.0"},
+                       {"어깨 통증 2주, 팔 들기 어려움", "ACEC", "REBA", "-P0103", "-X0305"});
         WorkDay::visit("12845", "20260305", {"J06.9", "I10", "M75.0+"}, {"^기침, 가래", "AAP5", "AMBR"});
         QTime at(9, 15, 10);
         for (const char *chtNo : {"9114", "10872", "13306", "2217", "7461", "1195"}) {
@@ -99,8 +102,13 @@ private slots:
         for (const auto &screen : screens) {
             chart.open(screen.size);
             chart.window->onScreen().open("12845", today);
+            WorkDay::write(chart.visit(), {"기침, 가래 3일째, 오후에 미열", "^인후 발적(+), 호흡음 깨끗함",
+                                           "~체온 37.6, 혈압 138/86", "AAP5", "AMBR", "LEVO", "AMLO", "CLOX",
+                                           "DICL", "-L0102", "-L0214", "-X0101", "-P0103", "DRES", "VITC+"});
+            emit chart.window->onScreen().ordersChanged();
             QTest::qWait(20);
             save(chart.window.get(), screen.name);
+            chart.visit().setUnchanged();
         }
         chart.open();
         chart.window->onScreen().open("12845", today);
@@ -161,7 +169,9 @@ private slots:
         for (const auto &[key, name] : {std::pair{Qt::Key_1, "환자신상"},
                                         {Qt::Key_2, "History"},
                                         {Qt::Key_3, "Disease"},
+                                        {Qt::Key_4, "Slip"},
                                         {Qt::Key_5, "내원달력"},
+                                        {Qt::Key_6, "모음장"},
                                         {Qt::Key_8, "대기자"}}) {
             chart.press(key, Qt::AltModifier);
             QVERIFY2(chart.pane(name)->isAncestorOf(QApplication::focusWidget()), name);
@@ -175,6 +185,7 @@ private slots:
         Chart chart;
         chart.type("12845");
         chart.press(Qt::Key_Return);
+        chart.press(Qt::Key_1, Qt::AltModifier);
         for (int i = 0; i < 6; ++i) chart.press(Qt::Key_Return); // name, number, telephones, postcode, town
         chart.press(Qt::Key_A, Qt::ControlModifier);
         chart.type("새마을 3길 7");

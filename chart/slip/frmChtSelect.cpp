@@ -1,0 +1,35 @@
+#include "chart/slip/frmChtSelect.h"
+
+#include "chart/patient/visitonscreen.h"
+#include "foundation/settings.h"
+#include "visit/pastvisitlist.h"
+#include "visit/yearbar.h"
+
+frmChtSelect::frmChtSelect(VisitOnScreen &screen) : Pane("모음장"), screen_(screen), list_(new PastVisitList)
+{
+    list_->addMenus(this);
+    list_->isProtected = [this] { return screen_.isProtected; };
+    setContent(list_);
+    connect(list_, &PastVisitList::chosen, this, &frmChtSelect::chosen);
+    connect(&screen, &VisitOnScreen::opened, this, &frmChtSelect::read);
+    connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSelect::showProtection);
+    connect(list_->years(), &YearBar::protectionWanted, this, [this](bool on) {
+        screen_.visit.isProtected = on;
+        emit screen_.ordersChanged();
+    });
+}
+
+void frmChtSelect::read()
+{
+    const Visit &visit = screen_.visit;
+    list_->open(visit.isOpen() ? visit.chtNo() : QString(), visit.ymd);
+    setReport(Settings::count() > 1 && visit.isOpen() ? otherDepartments(visit.chtNo(), visit.ymd)
+                                                      : QString());
+    showProtection();
+}
+
+void frmChtSelect::showProtection()
+{
+    const Visit &visit = screen_.visit;
+    list_->years()->setProtected(visit.isOpen() ? std::optional(visit.isProtected) : std::nullopt);
+}

@@ -1,0 +1,428 @@
+#include "chart/slip/frmChtSlip.h"
+
+#include "chart/patient/visitonscreen.h"
+#include "chart/slip/frmCalcPan.h"
+#include "chart/slip/simyapanel.h"
+#include "foundation/codes.h"
+#include "foundation/dialogs/FrmMediList.h"
+#include "foundation/dialogs/frmXrayYbSel.h"
+#include "look/fields.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+#include "visit/frmChtSlip_YB.h"
+#include "visit/gather.h"
+
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QMenu>
+
+frmChtSlip::frmChtSlip(VisitOnScreen &screen)
+    : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_))
+{
+    auto *content = new QWidget;
+    auto *layout = new QVBoxLayout(content);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(makeFields());
+    layout->addWidget(view_, 1);
+    setContent(content);
+    content->setFocusProxy(view_);
+
+    view_->setRowHeads(true);
+    view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
+    view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
+    connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
+    connect(view_, &SheetView::cellEntered, this, [this] { next_.reset(); });
+    connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
+    connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
+    connect(view_, &SheetView::keyPressed, this, &frmChtSlip::pressed);
+
+    price_.setSingleShot(true);
+    connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
+    connect(&screen, &VisitOnScreen::opened, this, [this] {
+        show();
+        view_->setContinued(OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
+        if (sheet_.rows()) view_->goTo(sheet_.rows(), OrderColumn::Code);
+    });
+    connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::show);
+    connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
+    show();
+}
+
+// ---- day and classification
+
+QWidget *frmChtSlip::makeFields()
+{
+    auto *fields = new QWidget;
+    auto *layout = new QHBoxLayout(fields);
+    layout->setContentsMargins(6, 4, 6, 4);
+    layout->setSpacing(4);
+    day_ = new DateField;
+    connect(day_, &DateField::dateChosen, this, &frmChtSlip::openDay);
+    layout->addWidget(day_);
+    const auto combo = [&](const QStringList &texts) {
+        auto *combo = new CodeCombo(texts);
+        connect(combo, &QComboBox::activated, this, &frmChtSlip::takeFields);
+        layout->addWidget(combo, 1);
+        return combo;
+    };
+    insuranceClass_ = combo(InsuranceClass::texts(Screen::Slip));
+    kind_ = combo(VisitKind::texts(Screen::Slip));
+    specialCase_ = combo(SpecialCase::texts());
+    department_ = combo(Department::texts("00.모든과"));
+    for (QWidget *field : QList<QWidget *>{day_, insuranceClass_, kind_, specialCase_, department_})
+        field->installEventFilter(this);
+    return fields;
+}
+
+// Enter walks through the fields and on into the orders.
+bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress) return Pane::eventFilter(field, event);
+    const auto *key = static_cast<QKeyEvent *>(event);
+    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return Pane::eventFilter(field, event);
+    focusNextPrevChild(!(key->modifiers() & Qt::ShiftModifier));
+    return true;
+}
+
+void frmChtSlip::takeFields()
+{
+    Visit &visit = screen_.visit;
+    if (!visit.isOpen()) return show();
+    visit.insuranceClass = insuranceClass_->currentIndex();
+    visit.kind = kind_->currentIndex();
+    visit.specialCase = specialCase_->currentIndex();
+    visit.department = Department::codeOfPlace(department_->currentIndex());
+    emit screen_.ordersChanged();
+}
+
+void frmChtSlip::openDay(const QDate &day)
+{
+    const Visit &visit = screen_.visit;
+    if (!visit.isOpen() || day.toString("yyyyMMdd") == visit.ymd) return;
+    if (screen_.open(visit.chtNo(), day) != VisitOnScreen::Opened) return show();
+    view_->setFocus();
+}
+
+// ---- showing
+
+void frmChtSlip::show()
+{
+    const Visit &visit = screen_.visit;
+    sheet_.refresh();
+    day_->setYmd(visit.ymd);
+    insuranceClass_->setCurrentIndex(visit.insuranceClass);
+    kind_->setCurrentIndex(visit.kind);
+    specialCase_->setCurrentIndex(visit.specialCase);
+    department_->setCurrentIndex(Department::placeOfCode(visit.department));
+    price_.start(0); // the keys don't wait for it
+}
+
+void frmChtSlip::showPrice()
+{
+    const Visit &visit = screen_.visit;
+    QStringList report;
+    if (visit.isProtected) report += "^_^";
+    try {
+        if (visit.isOpen() && !visit.isHidden && OrderOptions::read().showPrice)
+            report += QString("Price(%1)").arg(previewPrice(visit));
+    } catch (const std::exception &) {
+        report += "Price(?)"; // the save tells why
+    }
+    if (visit.physiotherapies > 0) report += QString("PT(%1)").arg(visit.physiotherapies);
+    setReport(report.join(' '));
+}
+
+// ---- typing
+
+void frmChtSlip::typed(int row, int column)
+{
+    if (column == OrderColumn::NotClaimed) {
+        screen_.visit.orders[row].notClaimed = sheet_.checked(row, column);
+        emit screen_.ordersChanged();
+        return;
+    }
+    next_ = understand(row, column, sheet_.text(row, column));
+}
+
+void frmChtSlip::enter(int row, int column, const QString &text, const GivenValues &given)
+{
+    goTo(understand(row, column, text, given));
+}
+
+void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
+{
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden) return;
+    goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
+}
+
+EntryResult frmChtSlip::understand(int row, int column, const QString &text, const GivenValues &given)
+{
+    EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
+    if (const std::optional<QString> picked = pick(result, text))
+        result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
+    if (!result.note.isEmpty()) screen_.addNote(result.note);
+    sheet_.refresh(row);
+    return result;
+}
+
+// Tells the panes what an entry has changed.
+EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &entry)
+{
+    Visit &visit = screen_.visit;
+    const Diagnoses diagnoses = visit.diagnoses;
+    EntryResult result{view_->row(), view_->column()};
+    try {
+        result = entry(OrderEntry(visit));
+    } catch (const DbError &error) {
+        tell(error.text, name(), Sign::Warning);
+    }
+    if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
+    if (result.firstChanged) emit screen_.ordersChanged();
+    if (!(visit.diagnoses == diagnoses)) emit screen_.diagnosesChanged();
+    return result;
+}
+
+// What the user picks where he asked for a choice.
+std::optional<QString> frmChtSlip::pick(const EntryResult &asked, const QString &typed)
+{
+    const OrderLine &line = screen_.visit.orders.at(asked.row);
+    switch (asked.dialog) {
+    case EntryResult::None: break;
+    case EntryResult::Items:
+        if (const auto item = ::pick<FrmMediList>(this, typed)) return item->code;
+        break;
+    case EntryResult::Usage: return pickUsage(line);
+    case EntryResult::XrayMethods: return pickXrayMethod(line);
+    }
+    return {};
+}
+
+std::optional<QString> frmChtSlip::pickUsage(const OrderLine &line)
+{
+    const int c = line.item.itemClass, group = line.item.receiptGroup;
+    const bool isDrug = (c >= ItemClass::OralDrug && c <= ItemClass::PrescribedExternalDrug) ||
+                        group == ReceiptGroup::OralDrug || group == ReceiptGroup::ExternalDrug;
+    frmChtSlip_YB dialog(line.name, line.usage,
+                         isDrug || line.isBlank() ? frmChtSlip_YB::Usages : frmChtSlip_YB::SpecialCodes,
+                         this);
+    if (!dialog.exec()) return {};
+    return dialog.code();
+}
+
+std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
+{
+    XrayOrder order;
+    order.group = line.code.mid(2, 2);
+    order.no = line.code.mid(4, 2);
+    order.age = screen_.visit.age();
+    const int side = std::max(0, line.usage.left(1).toInt());
+    order.side = side & 3;
+    order.retake = side >= 4;
+    order.method = line.usage.mid(1);
+    frmXrayYbSel dialog(order, this);
+    switch (dialog.exec()) {
+    case frmXrayYbSel::Accepted: return dialog.order().usage();
+    case frmXrayYbSel::Deleted: return QString();
+    }
+    return {};
+}
+
+// ---- where the keys go
+
+void frmChtSlip::goTo(const EntryResult &next)
+{
+    view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
+    view_->setFocus();
+}
+
+void frmChtSlip::walk(int row, int column, bool back)
+{
+    if (sheet_.rows() < Orders::first) return;
+    const std::optional<EntryResult> next = std::exchange(next_, {});
+    if (back && column > OrderColumn::Code)
+        return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
+    if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
+    if (row < Orders::first) return view_->goTo(Orders::first, OrderColumn::Code);
+    goTo(next ? *next : OrderEntry(screen_.visit).pass(row, column));
+}
+
+void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
+{
+    const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+    if (row < Orders::first) return;
+    if (isEnter && key->modifiers() & Qt::ControlModifier) {
+        key->accept();
+        view_->finishEditing();
+        insertRow();
+    } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {
+        key->accept();
+        enter(row, column, {});
+    }
+}
+
+void frmChtSlip::insertRow()
+{
+    change([this](Orders &orders, int row) {
+        if (!orders.insert(row)) tell("처방이 가득 차서 줄을 내릴 수 없습니다.", name(), Sign::Warning);
+    });
+}
+
+// ---- mouse
+
+// A command on the orders at the current row.
+void frmChtSlip::change(const std::function<void(Orders &orders, int row)> &change)
+{
+    const int row = view_->row();
+    if (row < Orders::first || !screen_.visit.isOpen()) return;
+    change(screen_.visit.orders, row);
+    emit screen_.ordersChanged();
+}
+
+void frmChtSlip::doubleClick(int row, int column)
+{
+    const OrderLine &line = screen_.visit.orders.at(row);
+    if (row < Orders::first) return;
+    if (column == OrderColumn::Code && line.item.itemClass != 0) {
+        const Prompt question{ClassGroup::of(line.item.itemClass).name +
+                                  "을 삭제합니다...................\n\n\n"
+                                  " 같은분류을 전부 삭제하려면 'Yes'.\n\n"
+                                  " 해당코드만 삭제하려면      'No'.\n\n"
+                                  " 삭제하지 않으려면          'Cancel'.",
+                              "삭제",
+                              {Answer::Yes, Answer::No, Answer::Cancel},
+                              Answer::Cancel,
+                              Sign::Question};
+        const Answer answer = Prompts::current().show(question);
+        if (answer == Answer::Yes) change([](Orders &orders, int row) { orders.clearClass(row); });
+        if (answer == Answer::No) enter(row, OrderColumn::Code, {});
+    } else if (column == OrderColumn::Name && !line.isBlank() && OrderOptions::read().deleteByName) {
+        if (ask("해당줄을 삭제합니다.", "삭제")) enter(row, OrderColumn::Code, {});
+    } else if (column <= OrderColumn::Usage) {
+        view_->editCell(row, column);
+    }
+}
+
+void frmChtSlip::showMenu(int row, int column, const QPoint &at)
+{
+    const Visit &visit = screen_.visit;
+    if (row < 1 || !visit.isOpen() || visit.isHidden) return;
+    if (row < Orders::first) return openSurchargePanel();
+    const OrderLine &line = visit.orders.at(row);
+    switch (column) {
+    case OrderColumn::Code:
+    case OrderColumn::Name: return showCodeMenu(at);
+    case OrderColumn::Dose:
+        if (line.dose > 0) change([](Orders &orders, int row) { ++orders[row].dose; });
+        return;
+    case OrderColumn::Days:
+        if (line.days <= 0) return showDaysMenu(at);
+        return change([](Orders &orders, int row) { ++orders[row].days; });
+    case OrderColumn::Usage: {
+        const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);
+        if (usage) understand(row, column, *usage);
+        return view_->setFocus();
+    }
+    }
+}
+
+void frmChtSlip::openSurchargePanel()
+{
+    SimYaPanel panel(screen_.visit, this);
+    if (panel.exec()) emit screen_.ordersChanged();
+    view_->setFocus();
+}
+
+void frmChtSlip::showCodeMenu(const QPoint &at)
+{
+    QMenu menu;
+    const auto mark = [&](const QString &text, Orders::Mark mark) {
+        menu.addAction(text, this,
+                       [this, mark] { change([mark](Orders &o, int row) { o.mark(row, mark); }); });
+    };
+    mark("비급여 처리(환자부담+청구안함)", Orders::Mark::Uncovered);
+    mark("비급여+감추기", Orders::Mark::UncoveredHidden);
+    mark("청구에서만 빼기", Orders::Mark::NotClaimed);
+    mark("정상처리", Orders::Mark::Normal);
+    mark("본인부담100%(처방전)", Orders::Mark::PatientPaysAll);
+    menu.addSeparator();
+    addDeletions(menu, Slip);
+    menu.addSeparator();
+    menu.addAction("한라인 내리기", this, &frmChtSlip::insertRow);
+    menu.addSeparator();
+    menu.addAction("팬 마우스용 자판 사용", this, &frmChtSlip::openKeypad);
+    menu.exec(at);
+}
+
+void frmChtSlip::addDeletions(QMenu &menu, MenuOf of)
+{
+    struct Deletion {
+        QString text[2]; // in the slip's menu and the keypad's; empty: not there
+        std::function<void()> done;
+    };
+    const auto orders = [this](void (*clear)(Orders &, int)) {
+        return [this, clear] {
+            if (!screen_.visit.orders.at(view_->row()).code.isEmpty()) change(clear);
+        };
+    };
+    const auto texts = [this](int which) {
+        return [this, which] { change([which](Orders &orders, int) { orders.clearTexts(which); }); };
+    };
+    using O = Orders;
+    const QList<QList<Deletion>> groups{
+        {{{"해당 처방만 지우기", "해당 처방만 지우기"}, orders([](O &o, int row) { o.clear(row); })},
+         {{"같은 분류 처방만 지우기", "같은 분류 처방만 지우기"}, [this] { clearClass(); }},
+         {{"현재 부터 모든 처방 지우기", "현재부터 모든 처방 지우기"},
+          orders([](O &o, int row) { o.clearOrders(row); })},
+         {{"모든 처방 지우기", "모든 처방 지우기"}, orders([](O &o, int) { o.clearOrders(); })}},
+        {{{"모든 처방,증상,증세 지우기", "모든 처방, 증상, 증세 지우기"}, [this] { clearAll(); }}},
+        {{{"현 증상,증세,예진 지우기", "현 증상, 증세 지우기"},
+          [this] {
+              if (screen_.visit.orders.at(view_->row()).isText()) change([](O &o, int row) { o.clear(row); });
+          }},
+         {{"증상만 모두 지우기", ""}, texts(O::Symptom)},
+         {{"", "증상만 모두 지우기"}, texts(O::Symptom | O::PreExam)},
+         {{"증세만 모두 지우기", "증세만 모두 지우기"}, texts(O::Finding)},
+         {{"예진만 모두 지우기", ""}, texts(O::PreExam)},
+         {{"증상,증세 모두 지우기", ""}, texts(O::Symptom | O::Finding)},
+         {{"증상,증세,예진 모두 지우기", ""}, texts(O::AllTexts)}}};
+    for (const QList<Deletion> &group : groups) {
+        if (!menu.isEmpty()) menu.addSeparator();
+        for (const Deletion &deletion : group)
+            if (!deletion.text[of].isEmpty()) menu.addAction(deletion.text[of], this, deletion.done);
+    }
+}
+
+void frmChtSlip::clearClass()
+{
+    const int itemClass = screen_.visit.orders.at(view_->row()).item.itemClass;
+    if (itemClass && ask(ClassGroup::of(itemClass).name +
+                             "을 삭제합니다...................\n\n\n 같은분류을 전부 삭제하려면 'Yes'.",
+                         "삭제"))
+        change([](Orders &orders, int row) { orders.clearClass(row); });
+}
+
+void frmChtSlip::clearAll()
+{
+    if (!ask("모든 처방을 지웁니다.", "모든 처방 지우기")) return;
+    change([](Orders &orders, int) { orders.clear(); });
+    goTo({Orders::first, OrderColumn::Name});
+}
+
+void frmChtSlip::showDaysMenu(const QPoint &at)
+{
+    QMenu menu;
+    for (int days = 1; days <= 15; ++days)
+        menu.addAction(QString("%1 일").arg(days, 2), this, [this, days] {
+            const bool forAll = screen_.visit.orders.at(view_->row()).code.isEmpty();
+            change([days](Orders &orders, int row) { orders.setDays(row, days); });
+            if (forAll) goTo({screen_.visit.orders.nextFree(), OrderColumn::Name});
+        });
+    menu.exec(at);
+}
+
+void frmChtSlip::openKeypad()
+{
+    if (!keypad_) keypad_ = new frmCalcPan(*this);
+    keypad_->show();
+}

@@ -1,0 +1,79 @@
+#pragma once
+#include "chart/slip/slipsheet.h"
+#include "look/pane.h"
+#include "visit/entry.h"
+
+#include <QPointer>
+#include <QTimer>
+
+class CodeCombo;
+class DateField;
+class QKeyEvent;
+class QMenu;
+class SheetView;
+class VisitOnScreen;
+class frmCalcPan;
+
+// The doctor's slip: day and classification of the visit on screen, and below them its orders. What is typed
+// goes to OrderEntry, which also says where the keys go next; the price of the visit follows in the head.
+class frmChtSlip : public Pane
+{
+    Q_OBJECT
+public:
+    explicit frmChtSlip(VisitOnScreen &screen);
+
+    // As if it had been typed there.
+    void enter(int row, int column, const QString &text, const GivenValues &given = {});
+    void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
+
+    SheetView *view() const { return view_; }
+    enum MenuOf { Slip, Keypad };
+    void addDeletions(QMenu &menu, MenuOf of); // of orders and texts, from the current row
+    void insertRow();                          // an empty one at the current row
+
+signals:
+    // On the keypad, for the rest of the program.
+    void saveWanted();
+    void nextPatientWanted();
+    void patientWanted(); // to type a chart number
+
+protected:
+    bool eventFilter(QObject *field, QEvent *event) override;
+
+private:
+    QWidget *makeFields();
+    void takeFields();
+    void openDay(const QDate &day);
+    void show();
+    void showPrice();
+
+    void typed(int row, int column);
+    EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
+    EntryResult carryOut(const std::function<EntryResult(OrderEntry)> &entry);
+    std::optional<QString> pick(const EntryResult &asked, const QString &typed);
+    std::optional<QString> pickUsage(const OrderLine &line);
+    std::optional<QString> pickXrayMethod(const OrderLine &line);
+
+    void goTo(const EntryResult &next);
+    void walk(int row, int column, bool back);
+    void pressed(int row, int column, QKeyEvent *key);
+
+    void change(const std::function<void(Orders &orders, int row)> &change);
+    void doubleClick(int row, int column);
+    void showMenu(int row, int column, const QPoint &at);
+    void showCodeMenu(const QPoint &at);
+    void showDaysMenu(const QPoint &at);
+    void openSurchargePanel();
+    void openKeypad();
+    void clearClass();
+    void clearAll();
+
+    VisitOnScreen &screen_;
+    SlipSheet sheet_;
+    SheetView *view_;
+    DateField *day_;
+    CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
+    std::optional<EntryResult> next_; // where Enter goes after the entry that it ended
+    QTimer price_;
+    QPointer<frmCalcPan> keypad_;
+};

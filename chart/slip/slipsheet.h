@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/sheet.h"
+#include "visit/visit.h"
+
+// The orders of a visit as the doctor's grid shows them. Row 1 is the head of the visit; an order has the row
+// that it has in the visit. Columns beyond those in which she types tell what the fee and drug master says.
+class SlipSheet : public Sheet
+{
+    Q_OBJECT
+public:
+    explicit SlipSheet(const Visit &visit);
+
+    // What has changed since, and the row in which something was typed, whatever came of it.
+    void refresh(int typedRow = 0);
+
+    QVariant data(const QModelIndex &index, int role) const override;
+
+private:
+    void show(int row);
+    QString tip(int row, int column) const;
+
+    const Visit &visit_;
+    QList<OrderLine> shown_; // by row, from 1
+};

@@ -1,0 +1,353 @@
+#include "chart/patient/tests/workday.h"
+#include "chart/patient/visitonscreen.h"
+#include "chart/slip/frmCalcPan.h"
+#include "chart/slip/frmChtSelect.h"
+#include "chart/slip/frmChtSlip.h"
+#include "foundation/codes.h"
+#include "foundation/usage.h"
+#include "look/fields.h"
+#include "look/sheetview.h"
+#include "look/theme.h"
+#include "visit/frmChtSlip_YB.h"
+#include "visit/frmPersonSelect.h"
+#include "visit/pastvisitlist.h"
+#include "visit/yearbar.h"
+
+#include <QMenu>
+#include <QPushButton>
+#include <QtTest>
+
+// The doctor's middle of the chart: slip and past visits side by side.
+class Desk : public QWidget
+{
+public:
+    VisitOnScreen screen;
+    frmChtSlip *slip = new frmChtSlip(screen);
+    frmChtSelect *past = new frmChtSelect(screen);
+
+    explicit Desk(QSize size = {1126, 557})
+    {
+        const int right = size.width() > 1200 ? 500 : 408;
+        resize(size);
+        slip->setParent(this);
+        past->setParent(this);
+        slip->setGeometry(0, 0, size.width() - right - 4, size.height());
+        past->setGeometry(size.width() - right, 0, right, size.height());
+        QObject::connect(past, &frmChtSelect::chosen, slip, &frmChtSlip::repeat);
+        show();
+        if (!QTest::qWaitForWindowActive(this)) qFatal("no window");
+    }
+};
+
+// One word for each key that isn't a letter: "tab", "enter", "del", "up".
+static void type(const QString &keys)
+{
+    static const QMap<QString, Qt::Key> names{
+        {"enter", Qt::Key_Return}, {"tab", Qt::Key_Tab},   {"del", Qt::Key_Delete}, {"up", Qt::Key_Up},
+        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}};
+    for (const QString &part : keys.split('|')) {
+        if (names.contains(part)) {
+            QTest::keyClick(QApplication::focusWidget(), names[part]);
+            continue;
+        }
+        for (QChar letter : part)
+            if (letter.unicode() < 128)
+                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+            else
+                QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown,
+                                    QString(letter), Qt::NoModifier);
+    }
+}
+
+// Types into the dialog that opens next.
+static void answer(const QString &keys)
+{
+    auto *timer = new QTimer(qApp);
+    QObject::connect(timer, &QTimer::timeout, qApp, [timer, keys] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        if (!dialog || dialog != QApplication::activeWindow()) return;
+        delete timer;
+        type(keys);
+    });
+    timer->start(20);
+}
+
+// Chooses in the menu that opens next.
+static void choose(const QString &text)
+{
+    QTimer::singleShot(0, [text] {
+        auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        if (!menu) return;
+        for (QAction *action : menu->actions())
+            if (action->text() == text) action->trigger();
+        menu->close();
+    });
+}
+
+class TestSlip : public QObject
+{
+    Q_OBJECT
+    WorkDay clinic_;
+
+    static void save(QWidget &widget, const QString &name)
+    {
+        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
+        QDir().mkpath(folder);
+        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
+    }
+
+    static QStringList codes(const Visit &visit)
+    {
+        QStringList codes;
+        for (const OrderLine &line : visit.orders.lines()) codes += line.isText() ? line.name : line.code;
+        return codes;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        Theme::apply(*qApp);
+        LoadUsageTables();
+        WorkDay::visit("12845", "20240318", {"I10"}, {"건강검진에서 혈압 높음", "AMLO"});
+        for (const char *ymd : {"20250312", "20250702", "20250821"})
+            WorkDay::visit("12845", ymd, {"I10"}, {"정기 혈압약", "AMLO"});
+        WorkDay::visit("12845", "20251218", {"J20.9"}, {"기침, 누런 가래, 열 38.2", "CEFA", "AMBR", "DICL"});
+        WorkDay::visit("12845", "20260216", {"J20.9", "M75.0"},
+                       {"어깨 통증 2주, 팔 들기 어려움", "ACEC", "REBA", "-P0103", "-X0305"});
+        clinic_.prompts.asked.clear();
+    }
+
+    void init() { clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear(); }
+
+    // A visit as a doctor writes it, without the mouse: texts, a diagnosis, orders of every kind.
+    void written()
+    {
+        Desk desk;
+        QCOMPARE(desk.screen.open("12845", QDate(2026, 3, 16)), VisitOnScreen::Opened);
+        desk.slip->activate();
+        type("right|기침, 가래 3일째, 오후에 미열|enter|^인후 발적(+), 호흡음 깨끗함|enter|~체온 37.6, 혈압 "
+             "138/86|enter");
+        type("left|J069|enter");
+        type("AAP5|enter|enter|enter|AMBR|enter|3|enter|3|enter|LEVO|enter|enter|enter|AMLO|enter|1|enter|30|"
+             "enter");
+        type("CLOX|enter|enter|enter|DICL|enter|enter|enter|-l0102|enter|-l0214|enter");
+        type("-x0101|enter|0a1|enter|-p0103|enter|DRES|enter|enter|enter|VITC+|enter|enter|enter");
+        const Visit &visit = desk.screen.visit;
+        QCOMPARE(codes(visit),
+                 (QStringList{"기침, 가래 3일째, 오후에 미열", "^인후 발적(+), 호흡음 깨끗함",
+                              "~체온 37.6, 혈압 138/86", "AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL",
+                              "-L0102", "-L0214", "-X0101", "-P0103", "DRES", "VITC+"}));
+        QVERIFY(visit.diagnoses.contains("J06.9"));
+        QCOMPARE(visit.orders.at(8).days, 30.f);
+        QCOMPARE(visit.orders.at(13).usage, "0A1");
+        QCOMPARE(desk.slip->view()->row(), 17);
+        QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Code));
+        QTest::qWait(1);
+        save(desk, "slip-1366");
+
+        Desk wide({1612, 850});
+        wide.screen.visit = visit;
+        emit wide.screen.opened();
+        QTest::qWait(1);
+        save(wide, "slip-1920");
+    }
+
+    // Last month's visit again, corrected and saved.
+    void repeated()
+    {
+        Desk desk;
+        desk.screen.open("12845", QDate(2026, 3, 17));
+        desk.slip->activate();
+        type("+16|enter");
+        Visit &visit = desk.screen.visit;
+        const QStringList february{"어깨 통증 2주, 팔 들기", "어려움", "ACEC", "REBA", "-P0103", "-X0305"};
+        QCOMPARE(codes(visit), february);
+
+        desk.slip->view()->goTo(4, OrderColumn::Dose);
+        type("3|enter|14|enter"); // a higher dose for two weeks
+        type("DICL|enter");       // in place of the next drug
+        desk.slip->view()->goTo(7, OrderColumn::Code);
+        type("del"); // no new X-ray
+        desk.slip->view()->goTo(7, OrderColumn::Days);
+        type("5|enter"); // on an empty row: all drugs above
+        QCOMPARE(visit.orders.at(4).dose, 3.f);
+        QCOMPARE(visit.orders.at(4).days, 5.f);
+        QCOMPARE(codes(visit), (QStringList{february[0], february[1], "ACEC", "DICL", "-P0103"}));
+
+        PlainClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(codes(Visit::open("12845", "20260317")), codes(visit));
+        desk.past->read();
+        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->text(3, 2), "2026-03-17");
+    }
+
+    // Single lines, a whole visit, and a visit as one row; by mouse, and by key.
+    void takenOver()
+    {
+        Desk desk;
+        desk.screen.open("12845", QDate(2026, 2, 20));
+        Visit &visit = desk.screen.visit;
+        visit.diagnoses.clear();
+        auto *list = desk.past->findChild<SheetView *>();
+        const auto at = [&](int row) { return list->visualRect(list->sheet()->index(row - 1, 1)).center(); };
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at(2));
+        QVERIFY(visit.diagnoses.contains("M75.0"));
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at(6));
+        QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, at(6)); // from habit
+        list->setFocus();
+        list->goTo(7, 1);
+        type("enter");
+        QCOMPARE(codes(visit), (QStringList{"ACEC", "REBA"}));
+        QCOMPARE(visit.orders.at(2).days, 7.f);
+        QVERIFY(desk.slip->view()->hasFocus());
+
+        for (int i = 0; i < 2; ++i) emit list->menuWanted(3, 1, {});
+        QCOMPARE(codes(visit), (QStringList{"ACEC", "REBA", "++20260216"}));
+        list->goTo(3, 1);
+        list->setFocus();
+        type("enter");
+        QCOMPARE(visit.orders.lines().size(), 9);
+    }
+
+    void months()
+    {
+        Desk desk;
+        desk.screen.open("12845", QDate(2026, 3, 16));
+        const Sheet *sheet = desk.past->findChild<SheetView *>()->sheet();
+        auto *years = desk.past->findChild<YearBar *>();
+        const int month = (years->width() - 52) / 12;
+        QTest::mouseClick(years, Qt::LeftButton, {}, {52 + month * 6 + 5, 36}); // July of the year before
+        QCOMPARE(sheet->text(2, 2), "2025-07-02");
+        QTest::mouseClick(years, Qt::LeftButton, {}, {52 + month * 5 + 5, 36}); // not in June
+        QCOMPARE(sheet->text(2, 2), "2025-07-02");
+        QTest::mouseClick(years, Qt::RightButton, {}, {5, 5});
+        QVERIFY(desk.screen.visit.isProtected && desk.screen.visit.changed());
+        choose("3. 모두");
+        QTest::mouseClick(desk.past->findChild<QPushButton *>(), Qt::LeftButton);
+        QCOMPARE(sheet->text(sheet->rows(), 1), "AMLO");
+        QCOMPARE(sheet->text(sheet->rows() - 2, 2), "2024-03-18");
+        save(desk, "slip-protected");
+    }
+
+    // The menus over the cells: marks, days, deletions.
+    void menus()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        type("AAP5|enter|enter|enter|DICL|enter|enter|enter|AMBR|enter|enter|enter|right|기침|enter");
+        Orders &orders = desk.screen.visit.orders;
+        SheetView *view = desk.slip->view();
+        const auto menu = [&](int row, int column, const QString &text) {
+            view->goTo(row, column);
+            choose(text);
+            emit view->menuWanted(row, column, {});
+        };
+        menu(3, OrderColumn::Code, "비급여 처리(환자부담+청구안함)");
+        QCOMPARE(orders.at(3).code, "DICL+");
+        menu(3, OrderColumn::Code, "청구에서만 빼기");
+        QVERIFY(orders.at(3).code == "DICL" && orders.at(3).notClaimed);
+        menu(6, OrderColumn::Days, " 5 일");
+        QCOMPARE(orders.at(2).days + orders.at(3).days + orders.at(4).days, 11.f);
+        view->goTo(2, OrderColumn::Days);
+        emit view->menuWanted(2, OrderColumn::Days, {}); // adds a day
+        QCOMPARE(orders.at(2).days, 6.f);
+        clinic_.prompts.answers = {Answer::Yes};
+        menu(2, OrderColumn::Code, "같은 분류 처방만 지우기");
+        QVERIFY(clinic_.prompts.texts().last().startsWith("내복약을 삭제합니다"));
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"DICL", "기침"}));
+        menu(3, OrderColumn::Code, "한라인 내리기");
+        QCOMPARE(orders.at(4).code, "DICL");
+        menu(6, OrderColumn::Name, "증상만 모두 지우기");
+        QCOMPARE(codes(desk.screen.visit), QStringList{"DICL"});
+    }
+
+    // The fields above the orders, and the visit's head.
+    void classified()
+    {
+        Desk desk;
+        desk.screen.open("12845", QDate(2026, 3, 20));
+        const Visit &visit = desk.screen.visit;
+        desk.slip->activate();
+        answer("tab| |enter"); // at night
+        emit desk.slip->view()->menuWanted(1, 2, {});
+        QCOMPARE(visit.headText, "2026-03-20(10:00 심야진료)");
+        QCOMPARE(visit.kind, int(VisitKind::ReturnNight));
+        QCOMPARE(desk.slip->view()->sheet()->text(1, 2), visit.headText);
+
+        const QList<CodeCombo *> fields = desk.slip->findChildren<CodeCombo *>();
+        QCOMPARE(fields[1]->currentText(), "05.재진심야");
+        QTest::keyClicks(fields[0], "12");
+        QCOMPARE(visit.insuranceClass, int(InsuranceClass::CarOut));
+
+        clinic_.prompts.answers = {Answer::No, Answer::Yes}; // what isn't saved
+        auto *day = desk.slip->findChild<DateField *>();
+        for (const char *shown : {"2026-03-20", "2026-02-16"}) {
+            emit day->dateChosen(QDate(2026, 2, 16));
+            QCOMPARE(day->currentText(), shown);
+        }
+        QCOMPARE(codes(visit).last(), "-X0305");
+    }
+
+    // A text is gone on with, any other cell is replaced; Enter alone changes nothing.
+    void typedAgain()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        type("right|기침|enter|up|, 가래|enter|up|enter");
+        type("left|AAP5|enter|2|enter|5|enter|up|enter|enter|enter");
+        const Orders &orders = desk.screen.visit.orders;
+        QCOMPARE(orders.at(2).name, "기침, 가래");
+        QCOMPARE(orders.at(3).dose * 10 + orders.at(3).days, 25.f);
+        QCOMPARE(desk.slip->view()->row(), 4);
+    }
+
+    // Where she doesn't know a code, she asks for it in the cell.
+    void asked()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        const auto ask = [&](const QString &keys, const QString &answers) {
+            answer(answers);
+            type(keys);
+            desk.activateWindow(); // which a desktop does by itself
+            QVERIFY(QTest::qWaitForWindowActive(&desk));
+        };
+        ask("?ACEC|enter", "enter|enter");
+        desk.slip->view()->goTo(2, OrderColumn::Usage);
+        ask(".|enter", "down|enter"); // the one below its own
+        type("-X0101|enter");
+        ask("?|enter", "enter");
+        const Orders &orders = desk.screen.visit.orders;
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"ACEC", "-X0101"}));
+        QCOMPARE(orders.at(2).usage, "11040");
+        QCOMPARE(orders.at(3).usage, "0A1");
+        QCOMPARE(desk.slip->view()->row(), 4);
+    }
+
+    void keypad()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        type("AAP5|enter");
+        choose("팬 마우스용 자판 사용");
+        emit desk.slip->view()->menuWanted(2, OrderColumn::Code, {});
+        auto *keypad = desk.slip->findChild<frmCalcPan *>();
+        const auto press = [&](const QStringList &keys) {
+            for (const QString &key : keys)
+                for (QPushButton *button : keypad->findChildren<QPushButton *>())
+                    if (button->text() == key) QTest::mouseClick(button, Qt::LeftButton);
+        };
+        press({"<--", ".", "5", "Enter", "0", "Enter"}); // behind what stands there
+        const OrderLine &line = desk.screen.visit.orders.at(2);
+        QCOMPARE(line.dose, .5f);
+        QCOMPARE(line.days, 30.f);
+        save(*keypad, "keypad");
+    }
+};
+
+QTEST_MAIN(TestSlip)
+#include "slip.moc"
