@@ -128,13 +128,13 @@ void PastVisitList::readFromMenu()
     filter_.month.clear();
     readMonths();
     filter_.isProtected = !menusShowAll && isProtected();
-    show();
+    list();
 }
 
 void PastVisitList::read()
 {
     filter_.isProtected = isProtected();
-    show();
+    list();
 }
 
 // Also those after the day: an old visit may be on screen.
@@ -149,7 +149,7 @@ void PastVisitList::readMonths()
     years_->setMonths(ymd_.left(4).toInt(), months);
 }
 
-void PastVisitList::show()
+void PastVisitList::list()
 {
     lines_.clear();
     try {

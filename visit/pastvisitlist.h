@@ -50,7 +50,7 @@ private:
     void fill(QMenu &menu, const Menu &filter);
     void readMonths();
     void readFromMenu();
-    void show();
+    void list();
     void choose(int row, bool asOneRow);
 
     QString chtNo_, ymd_;

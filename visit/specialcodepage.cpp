@@ -59,7 +59,7 @@ SpecialCodePage::SpecialCodePage(const QString &code)
     layout->addWidget(list(usages_, "용법 선택", SpecialCode::usages()), 1);
     layout->addWidget(list(xrays_, "방사선 촬영 방법 선택", SpecialCode::xrays()), 1);
     layout->addWidget(list(places_, "부위 선택", SpecialCode::places()), 1);
-    show();
+    fill();
 }
 
 QWidget *SpecialCodePage::list(Sheet &sheet, const QString &title, const QList<SpecialCode::Choice> &choices)
@@ -94,11 +94,11 @@ void SpecialCodePage::take()
     wanted.smallIncision = smallIncision_->isChecked();
     wanted.laparoscopic = laparoscopic_->isChecked();
     code_ = SpecialCode::read(wanted.text());
-    show();
+    fill();
     emit changed();
 }
 
-void SpecialCodePage::show()
+void SpecialCodePage::fill()
 {
     const QScopedValueRollback showing(showing_, true);
     surcharge_->button(code_.surcharge)->setChecked(true);

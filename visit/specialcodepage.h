@@ -23,7 +23,7 @@ signals:
 private:
     QWidget *list(Sheet &sheet, const QString &title, const QList<SpecialCode::Choice> &choices);
     void take();
-    void show();
+    void fill();
 
     SpecialCode code_;
     Sheet usages_, xrays_, places_;

@@ -34,7 +34,7 @@ UsagePage::UsagePage(const QString &code)
         views_[i]->setFramed(true);
         views_[i]->setMinimumWidth(i == 1 || i == 2 ? 176 : 150);
         lists->addWidget(views_[i], i == 1 || i == 2 ? 4 : 3);
-        connect(views_[i], &SheetView::cellEntered, this, &UsagePage::show);
+        connect(views_[i], &SheetView::cellEntered, this, &UsagePage::showCode);
         connect(views_[i], &SheetView::cellChosen, this,
                 [this, i] { i + 1 < positions ? views_[i + 1]->setFocus() : emit chosen(this->code()); });
     }
@@ -95,7 +95,7 @@ void UsagePage::choose(const QString &code)
         while (row > 1 && !lists_[i].text(row, 1).startsWith(code.mid(i, 1) + '.')) --row;
         if (row >= 1) views_[i]->goTo(row, 1);
     }
-    show();
+    showCode();
 }
 
 QString UsagePage::code() const
@@ -108,7 +108,7 @@ QString UsagePage::code() const
     return code == noCode ? QString() : code;
 }
 
-void UsagePage::show()
+void UsagePage::showCode()
 {
     const QString now = code();
     code_->setText(now.isEmpty() ? " " : now + "  " + ExpandOrderModifier(now, ItemClass::OralDrug, 0));

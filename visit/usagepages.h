@@ -27,7 +27,7 @@ private:
     static constexpr int positions = 5;
     void readMemos();
     void choose(const QString &code);
-    void show();
+    void showCode();
     void takeMemo(int row);
     void removeMemo();
     void storeMemo();

@@ -40,13 +40,13 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     price_.setSingleShot(true);
     connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
     connect(&screen, &VisitOnScreen::opened, this, [this] {
-        show();
+        fill();
         view_->setContinued(OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
         if (sheet_.rows()) view_->goTo(sheet_.rows(), OrderColumn::Code);
     });
-    connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::show);
+    connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);
     connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
-    show();
+    fill();
 }
 
 // ---- day and classification
@@ -88,7 +88,7 @@ bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 void frmChtSlip::takeFields()
 {
     Visit &visit = screen_.visit;
-    if (!visit.isOpen()) return show();
+    if (!visit.isOpen()) return fill();
     visit.insuranceClass = insuranceClass_->currentIndex();
     visit.kind = kind_->currentIndex();
     visit.specialCase = specialCase_->currentIndex();
@@ -100,13 +100,13 @@ void frmChtSlip::openDay(const QDate &day)
 {
     const Visit &visit = screen_.visit;
     if (!visit.isOpen() || day.toString("yyyyMMdd") == visit.ymd) return;
-    if (screen_.open(visit.chtNo(), day) != VisitOnScreen::Opened) return show();
+    if (screen_.open(visit.chtNo(), day) != VisitOnScreen::Opened) return fill();
     view_->setFocus();
 }
 
 // ---- showing
 
-void frmChtSlip::show()
+void frmChtSlip::fill()
 {
     const Visit &visit = screen_.visit;
     sheet_.refresh();

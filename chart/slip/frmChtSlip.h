@@ -44,7 +44,7 @@ private:
     QWidget *makeFields();
     void takeFields();
     void openDay(const QDate &day);
-    void show();
+    void fill();
     void showPrice();
 
     void typed(int row, int column);

@@ -148,10 +148,23 @@ private slots:
         QCOMPARE(HistoryNote::all("12845").last().text, "+모친 고혈압");
         QCOMPARE(chart.grid("History")->sheet()->text(notes, 1), "2026-03-16:+모친 고혈압");
 
+        chart.press(Qt::Key_4, Qt::AltModifier);
+        chart.press(Qt::Key_Right);
+        chart.type("기침, 가래");
+        chart.press(Qt::Key_Return);
+        chart.press(Qt::Key_Left);
+        chart.type("AAP5");
+        for (int i = 0; i < 3; ++i) chart.press(Qt::Key_Return); // dose and days are right
+        chart.type("AMBR"); // and saved before she left the cell
+
         chart.clinic.prompts.answers = {Answer::Ok};
         chart.press(Qt::Key_Insert);
         QVERIFY(!chart.visit().changed());
-        QCOMPARE(Visit::open("12845", "20260316").diagnoses.lines(), chart.visit().diagnoses.lines());
+        const Visit stored = Visit::open("12845", "20260316");
+        QCOMPARE(stored.diagnoses.lines(), chart.visit().diagnoses.lines());
+        QCOMPARE(stored.orders.lines().size(), 3);
+        QCOMPARE(stored.orders.lines().last().name, "암브록솔정 30mg");
+        QCOMPARE(chart.grid("모음장")->sheet()->text(3, 2), "2026-03-16");
 
         chart.press(Qt::Key_1, Qt::AltModifier);
         chart.press(Qt::Key_Up); // the next patient
