@@ -11,7 +11,6 @@ function(test name)
   cmake_parse_arguments(A "" "" "USES" ${ARGN})
   add_executable(test_${name} tests/${name}.cpp)
   target_link_libraries(test_${name} PRIVATE ${A_USES} Qt6::Test)
-  target_compile_definitions(test_${name} PRIVATE SAMPLE_CLINIC="${CMAKE_BINARY_DIR}/clinic")
   qt_headers(test_${name})
   add_test(NAME ${name} COMMAND test_${name})
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT

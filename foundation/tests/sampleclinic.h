@@ -5,6 +5,7 @@
 #include "platform/promptscript.h"
 #include "platform/workstation.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QTemporaryDir>
 #include <QUdpSocket>
@@ -37,7 +38,7 @@ public:
 
     explicit SampleClinic(const QString &program = "reception")
     {
-        std::filesystem::copy(SAMPLE_CLINIC, folder.path().toStdString(),
+        std::filesystem::copy(laidOut().toStdString(), folder.path().toStdString(),
                               std::filesystem::copy_options::recursive);
         for (const char *workstation : {"reception", "chart", "claims"})
             IniFile(folder.filePath(workstation) + "/workstation.ini")
@@ -53,5 +54,14 @@ public:
         QDir::setCurrent(folder.filePath(program));
         Workstation::load();
         if (!Settings::load()) qFatal("the sample clinic has no settings");
+    }
+
+private:
+    // The build lays the clinic out once, beside the folders of its programs.
+    static QString laidOut()
+    {
+        QDir folder(QCoreApplication::applicationDirPath());
+        while (!folder.exists("clinic/reception") && folder.cdUp()) {}
+        return folder.filePath("clinic");
     }
 };
