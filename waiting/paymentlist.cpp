@@ -68,6 +68,7 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
 {
     const DayRow line = this->row(row);
     const bool paid = sheet.checked(row, Paid);
+    sheet.setChecked(row, Paid, line.paid); // until it is stored
     Class_List visit;
     visit.DbPath = line.database;
     visit.FindItem = day + line.chartNo;
@@ -80,7 +81,6 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
         visit.Rec_Sw(2) = paid;
         stored = visit.Insert();
     }
-    sheet.setChecked(row, Paid, line.paid);
     refresh(line.chartNo);
     if (!stored) return {};
 

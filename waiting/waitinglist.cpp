@@ -141,9 +141,8 @@ void WaitingList::show(int row, const DayRow &line)
 
 // ---- taking off
 
-std::optional<WaitPayMessage> WaitingList::takeOff(int row)
+std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
 {
-    const DayRow line = this->row(row);
     const bool agreed =
         line.appointment
             ? ask(QString("환자: %1씨의 예약을 대기자에서 삭제합니다.").arg(line.name), "예약삭제")

@@ -28,7 +28,7 @@ public:
 
     // Takes a patient off the list, or his appointment off the day, when the user agrees. Answers what the
     // other workstations are to be told.
-    std::optional<WaitPayMessage> takeOff(int row);
+    std::optional<WaitPayMessage> takeOff(DayRow line);
 
 protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;

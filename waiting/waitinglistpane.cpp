@@ -39,10 +39,10 @@ void WaitingListPane::fillMenu(QMenu &menu, int row)
     menu.addSeparator();
     menu.addAction("대기자 다시 읽어오기", this, &DayListPane::read);
     menu.addSeparator();
-    const QString name = row ? list_.row(row).name : QString();
-    menu.addAction(row ? QString("'%1'을(를) 대기자에서 삭제").arg(name) : "대기자 삭제", this,
-                   [this, row] {
-                       if (const auto message = list_.takeOff(row)) emit changed(*message);
+    const DayRow line = row ? list_.row(row) : DayRow(); // the list may move while the menu is open
+    menu.addAction(row ? QString("'%1'을(를) 대기자에서 삭제").arg(line.name) : "대기자 삭제", this,
+                   [this, line] {
+                       if (const auto message = list_.takeOff(line)) emit changed(*message);
                    })
         ->setEnabled(row > 0);
 }

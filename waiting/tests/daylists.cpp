@@ -278,11 +278,11 @@ private slots:
         WaitingList list(WaitingRules::reception);
         list.day = day;
         list.read();
-        QVERIFY(!list.takeOff(1));
+        QVERIFY(!list.takeOff(list.row(1)));
         QCOMPARE(list.sheet.rows(), 2);
         prompts_.answers = {Answer::Yes, Answer::Yes};
-        QCOMPARE(list.takeOff(1)->State, int(WaitState::Removed));
-        QCOMPARE(list.takeOff(1)->ChtNo, "2");
+        QCOMPARE(list.takeOff(list.row(1))->State, int(WaitState::Removed));
+        QCOMPARE(list.takeOff(list.row(1))->ChtNo, "2");
         QCOMPARE(prompts_.texts().last(), "환자: 예약2씨의 예약을 대기자에서 삭제합니다.");
         list.read();
         QCOMPARE(list.sheet.rows(), 0);
