@@ -108,7 +108,7 @@ bool Form::eventFilter(QObject *field, QEvent *event)
     if (arrow && arrowsWalk_ && !(key->modifiers() & ~Qt::KeypadModifier))
         leave(static_cast<QWidget *>(field), key->key() == Qt::Key_Up, false);
     else if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter)
-        leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier, true);
+        return leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier, true);
     else
         return false;
     return true;
@@ -120,18 +120,24 @@ static bool takesKeys(const QWidget *field)
     return field->isEnabled() && !field->isHidden() && !(line && line->isReadOnly());
 }
 
-void Form::leave(QWidget *field, bool back, bool byEnter)
+// False when the user has left the last field.
+bool Form::leave(QWidget *field, bool back, bool byEnter)
 {
     const auto *date = qobject_cast<const DateField *>(field);
-    if (!back && date && !date->isEmpty() && !date->date().isValid())
-        return setWrong(field, "없는 날짜입니다.");
-    if (!back && byEnter && onEnter_.contains(field) && !onEnter_[field]()) return;
+    if (!back && date && !date->isEmpty() && !date->date().isValid()) {
+        setWrong(field, "없는 날짜입니다.");
+        return true;
+    }
+    if (!back && byEnter && onEnter_.contains(field) && !onEnter_[field]()) return true;
     const int step = back ? -1 : 1;
-    if (!order_.contains(field)) return;
+    if (!order_.contains(field)) return true;
     for (qsizetype i = order_.indexOf(field) + step; i >= 0 && i < order_.size(); i += step)
-        if (takesKeys(order_[i]) && !leftOut_.contains(order_[i]))
-            return order_[i]->setFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+        if (takesKeys(order_[i]) && !leftOut_.contains(order_[i])) {
+            order_[i]->setFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+            return true;
+        }
     if (!back) emit finished();
+    return back;
 }
 
 bool Form::isFree(int row, int group) const

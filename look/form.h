@@ -46,7 +46,7 @@ public:
     bool hasWrong() const { return !reasons_.isEmpty(); }
 
 signals:
-    void finished(); // Enter in the last field
+    void finished(); // Enter in the last field; in a dialog it then presses the main button
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
@@ -57,7 +57,7 @@ private:
     };
     void place(const QString &label, QWidget *content, int groups);
     void follow(QWidget *field);
-    void leave(QWidget *field, bool back, bool byEnter);
+    bool leave(QWidget *field, bool back, bool byEnter);
     bool isFree(int row, int group) const;
 
     const Rows rows_;

@@ -26,7 +26,6 @@ frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineE
 
     addMain("확 인");
     addWayOut("종료(Esc)");
-    connect(form, &Form::finished, this, &QDialog::accept);
     (user_->text().trimmed().isEmpty() ? user_ : password_)->setFocus();
 
     layout()->setContentsMargins(32, 32, 32, 32);
