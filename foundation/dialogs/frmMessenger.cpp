@@ -3,6 +3,7 @@
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
+#include <QApplication>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -47,23 +48,30 @@ frmMessenger::~frmMessenger() { running = nullptr; }
 void frmMessenger::openFromMenu()
 {
     if (!running) return;
+    running->setBookShown(false);
     running->setAttribute(Qt::WA_ShowWithoutActivating, false);
-    running->show();
-    running->raise();
+    running->comeIntoView();
     running->activateWindow();
-    running->input_->setFocus();
+}
+
+void frmMessenger::comeIntoView()
+{
+    isMinimized() ? showNormal() : show();
+    raise();
 }
 
 // ---- chat
 
-// Whoever types elsewhere goes on typing there.
+// The message comes into view, but whoever types elsewhere goes on typing there, and a question that waits
+// for its answer stays in front.
 void frmMessenger::hear(const QString &from, const QString &text)
 {
     log_->appendPlainText(from + ':' + text);
-    if (isVisible()) return;
-    setBookShown(false);
+    if (isActiveWindow()) return;
+    if (isHidden()) setBookShown(false);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    show();
+    comeIntoView();
+    if (QWidget *question = QApplication::activeModalWidget()) question->raise();
 }
 
 void frmMessenger::send()

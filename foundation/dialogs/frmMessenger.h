@@ -19,6 +19,7 @@ public:
     static void openFromMenu();
 
 private:
+    void comeIntoView();
     void hear(const QString &from, const QString &text);
     void send();
     void setBookShown(bool shown);

@@ -203,10 +203,13 @@ private slots:
         frmMessenger window(station);
         emit station.chatted("진료실", "혈압 재고 들여보내 주세요.");
         QVERIFY(window.isVisible());
+        window.showMinimized();
+        emit station.chatted("진료실", "서두르지 않아도 됩니다.");
+        QVERIFY(!window.isMinimized());
         auto *input = window.findChild<QLineEdit *>();
         input->setText("네, 바로 보냅니다.");
         QTest::keyClick(input, Qt::Key_Return);
-        QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 1);
+        QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 2);
         save(window, "messenger");
 
         const auto press = [&](const QString &text) {
