@@ -52,8 +52,7 @@ Station::Station(Program program) : program_(program)
     nextLook_.setInterval(500);
     connect(&nextLook_, &QTimer::timeout, this, &Station::emptyOwnBox);
 
-    if (program == Claims) return;
-    const quint16 port = Workstation::port(program);
+    const quint16 port = program == Claims ? 0 : Workstation::port(program); // 0: any that is free
     try {
         socket_.bind(Workstation::address(), port);
     } catch (const Failure &failure) {
