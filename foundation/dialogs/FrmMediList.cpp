@@ -44,7 +44,7 @@ FrmMediList::FrmMediList(QWidget *parent, const QString &typed)
     form->add("연합코드", claimCode_);
     form->add("명칭", name_, 2);
     form->add("수가약가 분류", itemClass_, 2);
-    form->add("추가분류", priceType_, 2);
+    form->add("수가약가 추가분류", priceType_, 2);
     follow({code_, claimCode_, name_, itemClass_, priceType_});
 
     const QStringList options = readLines(optionsFile).value(0).split(',');
@@ -65,6 +65,7 @@ FrmMediList::FrmMediList(QWidget *parent, const QString &typed)
     resize(860, 620);
 
     takeOptions();
+    if (!name_->text().isEmpty()) goToFirst();
     name_->setFocus();
     // Opening selects the text, but the user goes on typing it.
     QMetaObject::invokeMethod(

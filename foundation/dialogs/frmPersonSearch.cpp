@@ -25,8 +25,8 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
     for (QLineEdit *&field : texts_) field = new QLineEdit;
     auto *form = new Form(3);
     form->add("수진자명", texts_[PatientSearch::Name]);
-    form->add("주민번호", texts_[PatientSearch::ResidentNumber]);
     form->add("챠트번호", texts_[PatientSearch::ChartNumber]);
+    form->add("주민번호", texts_[PatientSearch::ResidentNumber]);
     form->add("피보험자", texts_[PatientSearch::InsuredName]);
     form->add("주민번호", texts_[PatientSearch::InsuredNumber]);
     form->add("", similar_);
@@ -42,7 +42,9 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
     });
     texts_[PatientSearch::Name]->setText(name.trimmed());
     texts_[PatientSearch::Name]->setFocus();
-    if (!name.trimmed().isEmpty()) search();
+    if (name.trimmed().isEmpty()) return;
+    search();
+    goToFirst();
 }
 
 void frmPersonSearch::search()

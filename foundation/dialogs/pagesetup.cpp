@@ -74,9 +74,15 @@ void pagesetup::take()
     changed.bottom = margin(bottom_, print_.bottom);
     changed.landscape = landscape_->isChecked();
 
+    // Where two margins leave no room, the larger one is wrong.
+    const auto check = [this](MaskField *one, MaskField *other, const QString &reason) {
+        const bool isOne = one->text().toDouble() > other->text().toDouble();
+        form_->setWrong(one, isOne ? reason : "");
+        form_->setWrong(other, isOne ? "" : reason);
+    };
     const QSizeF room = changed.room();
-    form_->setWrong(right_, room.width() < 1 ? "용지보다 넓습니다." : "");
-    form_->setWrong(bottom_, room.height() < 2 ? "용지보다 깁니다." : "");
+    check(left_, right_, room.width() < 1 ? "용지보다 넓습니다." : "");
+    check(top_, bottom_, room.height() < 2 ? "용지보다 깁니다." : "");
     if (form_->hasWrong()) return;
     print_ = changed;
     accept();

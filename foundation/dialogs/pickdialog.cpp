@@ -80,7 +80,12 @@ void PickDialog::enter(bool fromText)
     QGuiApplication::inputMethod()->commit();
     if (view_->row()) return accept();
     if (!sheet_.rows()) search();
-    if (!sheet_.rows()) return;
-    view_->goTo(1, 1);
-    if (!fromText) view_->setFocus(); // the arrow keys mean something else in a combo or a tree
+    goToFirst();
+    if (view_->row() && !fromText)
+        view_->setFocus(); // the arrow keys mean something else in a combo or a tree
+}
+
+void PickDialog::goToFirst()
+{
+    if (sheet_.rows()) view_->goTo(1, 1);
 }

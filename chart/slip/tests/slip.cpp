@@ -315,7 +315,7 @@ private slots:
             desk.activateWindow(); // which a desktop does by itself
             QVERIFY(QTest::qWaitForWindowActive(&desk));
         };
-        ask("?ACEC|enter", "enter|enter");
+        ask("?ACEC|enter", "enter");
         desk.slip->view()->goTo(2, OrderColumn::Usage);
         ask(".|enter", "down|enter"); // the one below its own
         type("-X0101|enter");

@@ -81,6 +81,11 @@ private slots:
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
         QCOMPARE(dialog.picked().code, "CEFD");
         QCOMPARE(dialog.picked().name(), "세프디니르캡슐 100mg");
+
+        FrmMediList typed(nullptr, "?cefd");
+        open(typed);
+        press(typed, {Qt::Key_Return});
+        QCOMPARE(typed.result(), int(QDialog::Accepted));
     }
 
     // What stands in the fields is what is searched for, so a new search empties the others, unless they are
@@ -183,7 +188,9 @@ private slots:
         // Taken up again, it stays as it is.
         frmXrayYbSel again(dialog.order());
         open(again);
+        again.findChildren<QLineEdit *>().last()->setFocus();
         press(again, {Qt::Key_Return});
+        QCOMPARE(again.result(), int(QDialog::Accepted));
         QCOMPARE(again.order().usage(), "7A1");
         QCOMPARE(again.order().films.exposures, "2");
 
