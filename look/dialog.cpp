@@ -27,11 +27,17 @@ static QKeySequence keyIn(const QString &text)
     return QKeySequence(brackets.match(text).captured(1));
 }
 
+void Dialog::setText(QPushButton *button, const QString &text)
+{
+    button->setText(text);
+    if (!text.contains('&')) button->setShortcut(keyIn(text));
+}
+
 QPushButton *Dialog::addButton(const QString &text, std::function<void()> done)
 {
-    auto *button = new QPushButton(text, this);
+    auto *button = new QPushButton(this);
     button->setProperty("tall", true);
-    if (!text.contains('&')) button->setShortcut(keyIn(text));
+    setText(button, text);
     connect(button, &QPushButton::clicked, this, [done = std::move(done)] {
         SheetView::finishEditingAnywhere(); // a key presses the button without leaving the cell
         done();

@@ -23,6 +23,7 @@ public:
     QPushButton *addMain(const QString &text, std::function<void()> done = {});
     QPushButton *addButton(const QString &text, std::function<void()> done);
     QPushButton *addWayOut(const QString &text, std::function<void()> done = {});
+    static void setText(QPushButton *button, const QString &text); // and with it the key
 
 private:
     QVBoxLayout *body_;

@@ -56,6 +56,7 @@ void Form::place(const QString &label, QWidget *content, int groups)
     if (!label.isEmpty()) {
         auto *text = new QLabel(label, this);
         text->setProperty("role", "quiet");
+        text->setContentsMargins(0, 0, 4, 0); // a long one doesn't touch its field
         const bool tall = qobject_cast<QAbstractScrollArea *>(content);
         if (tall) text->setFixedHeight(24); // stands at the first line
         grid_->addWidget(text, 2 * row_, labelColumn(group_), tall ? Qt::AlignTop : Qt::Alignment());
