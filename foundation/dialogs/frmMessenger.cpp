@@ -7,6 +7,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace Column
@@ -26,14 +27,14 @@ frmMessenger::frmMessenger(Station &station)
 {
     running = this;
     log_->setReadOnly(true);
-    log_->setFocusPolicy(Qt::ClickFocus);
+    log_->setTabChangesFocus(true);
     bookView_->setFramed(true);
     body()->addWidget(log_, 1);
     body()->addWidget(input_);
     body()->addWidget(bookView_, 1);
     action_ = addMain("", [this] { bookView_->isVisible() ? saveBook() : send(); });
     mode_ = addButton("", [this] { setBookShown(!bookView_->isVisible()); });
-    addWayOut("종료");
+    addWayOut("종료(Esc)");
     fillBook();
     setBookShown(false);
     resize(420, 380);
@@ -41,6 +42,7 @@ frmMessenger::frmMessenger(Station &station)
 
     connect(&station, &Station::chatted, this, &frmMessenger::hear);
     connect(&book_, &Sheet::edited, this, &frmMessenger::takeBook);
+    connect(this, &QDialog::finished, this, [this] { setBookShown(false); }); // it opens for a chat
 }
 
 frmMessenger::~frmMessenger() { running = nullptr; }
@@ -48,7 +50,6 @@ frmMessenger::~frmMessenger() { running = nullptr; }
 void frmMessenger::openFromMenu()
 {
     if (!running) return;
-    running->setBookShown(false);
     running->setAttribute(Qt::WA_ShowWithoutActivating, false);
     running->comeIntoView();
     running->activateWindow();
@@ -62,16 +63,22 @@ void frmMessenger::comeIntoView()
 
 // ---- chat
 
-// The message comes into view, but whoever types elsewhere goes on typing there, and a question that waits
-// for its answer stays in front.
+// The message comes into view, but whoever types elsewhere goes on typing there, and a question is not
+// covered before it is answered.
 void frmMessenger::hear(const QString &from, const QString &text)
 {
     log_->appendPlainText(from + ':' + text);
-    if (isActiveWindow()) return;
-    if (isHidden()) setBookShown(false);
+    if (!isActiveWindow()) comeWhenFree();
+}
+
+void frmMessenger::comeWhenFree()
+{
+    if (QApplication::activeModalWidget()) {
+        QTimer::singleShot(500, this, &frmMessenger::comeWhenFree);
+        return;
+    }
     setAttribute(Qt::WA_ShowWithoutActivating);
     comeIntoView();
-    if (QWidget *question = QApplication::activeModalWidget()) question->raise();
 }
 
 void frmMessenger::send()
@@ -88,8 +95,8 @@ void frmMessenger::setBookShown(bool shown)
     log_->setVisible(!shown);
     input_->setVisible(!shown);
     bookView_->setVisible(shown);
-    action_->setText(shown ? "저장" : "전달");
-    mode_->setText(shown ? "메세지전달" : "주소설정");
+    setText(action_, shown ? "저장(Insert)" : "전달");
+    setText(mode_, shown ? "메세지전달" : "주소설정");
     (shown ? static_cast<QWidget *>(bookView_) : input_)->setFocus();
 }
 

@@ -20,6 +20,7 @@ public:
 
 private:
     void comeIntoView();
+    void comeWhenFree();
     void hear(const QString &from, const QString &text);
     void send();
     void setBookShown(bool shown);

@@ -206,10 +206,18 @@ private slots:
         window.showMinimized();
         emit station.chatted("진료실", "서두르지 않아도 됩니다.");
         QVERIFY(!window.isMinimized());
+        window.close();
+        QDialog question;
+        question.setModal(true);
+        question.show();
+        emit station.chatted("진료실", "네?");
+        QVERIFY(!window.isVisible());
+        question.close();
+        QTRY_VERIFY(window.isVisible());
         auto *input = window.findChild<QLineEdit *>();
         input->setText("네, 바로 보냅니다.");
         QTest::keyClick(input, Qt::Key_Return);
-        QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 2);
+        QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 3);
         save(window, "messenger");
 
         const auto press = [&](const QString &text) {
@@ -225,13 +233,13 @@ private slots:
         book.setData(book.index(1, 2), "", Qt::EditRole);
         press("메세지전달");
         press("주소설정");
-        press("저장");
+        press("저장(Insert)");
         QCOMPARE(clinic.prompts.asked.size(), 1);
         AddressBook stored;
         stored.load();
         QCOMPARE(stored.computers.size(), 3);
         clinic.prompts.answers = {Answer::Yes};
-        press("저장");
+        press("저장(Insert)");
         stored.load();
         QCOMPARE(stored.computers.size(), 1);
     }
