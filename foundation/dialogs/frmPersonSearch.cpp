@@ -42,9 +42,9 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
     });
     texts_[PatientSearch::Name]->setText(name.trimmed());
     texts_[PatientSearch::Name]->setFocus();
-    if (name.trimmed().isEmpty()) return;
-    search();
-    goToFirst();
+    // No row is chosen yet: who types a new patient's name and goes on with Enter must not pick somebody
+    // unawares.
+    if (!name.trimmed().isEmpty()) search();
 }
 
 void frmPersonSearch::search()

@@ -36,7 +36,7 @@ protected:
     void begin(QWidget *field);
     virtual void search() = 0;
     void list(const QList<QStringList> &rows);
-    void goToFirst();      // after a search that the caller asked for: one Enter picks
+    void goToFirst();      // the next Enter picks it
     int pickedRow() const; // from 0
 
     Sheet sheet_;
