@@ -26,6 +26,12 @@ void Sheet::setColumns(const QList<Column> &columns)
     endResetModel();
 }
 
+void Sheet::setTitle(int column, const QString &title)
+{
+    columns_[column - 1].title = title;
+    emit headerDataChanged(Qt::Horizontal, column - 1, column - 1);
+}
+
 void Sheet::insertRow(int row)
 {
     if (!filling_) beginInsertRows({}, row - 1, row - 1);

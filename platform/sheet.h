@@ -61,6 +61,7 @@ public:
     void setRows(int count);
     void setColumns(const QList<Column> &columns);
     const Column &column(int column) const { return columns_[column - 1]; }
+    void setTitle(int column, const QString &title);
     void insertRow(int row);
     void removeRow(int row);
     void clear(); // no rows

@@ -57,3 +57,20 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
         amount = roundTo(std::trunc(amount * percent / 100), 100, Down);
     return int(amount);
 }
+
+QList<CollectedVisit> collectedVisits(const QString &chtNo, const QString &ymd)
+{
+    const int few = 10;
+    QList<CollectedVisit> visits;
+    for (const int year : {ymd.left(4).toInt(), ymd.left(4).toInt() - 1}) {
+        if (visits.size() > few) break;
+        const Database list(Settings::current().Path_List + QString::number(year));
+        for (Rows row =
+                 list.rows("select Ymd, sprice from {list} where Code = ? and (sprice > 0 or TotPrice > 0"
+                           " or MPrice > 0 or HPrice <> 0 or IPrice > 0) order by Ymd desc",
+                           {chtNo});
+             row.next();)
+            visits += {row.text(0), int(row.number(1))};
+    }
+    return visits;
+}

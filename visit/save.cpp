@@ -101,6 +101,7 @@ public:
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
+            if (issuesPrescription()) prescription_ = prescriptionOf(gathered_.orders.lines, gathered_.claim);
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
             row_.load(Database(listPath()), {visit_.ymd + visit_.chtNo()});
         } catch (const std::exception &error) {
@@ -108,8 +109,7 @@ public:
         }
 
         // No board gets orders as yet, see tellAboutBoards().
-        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, gathered_.orders.lines,
-                                   row_,   {}};
+        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_};
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
         if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
@@ -150,6 +150,12 @@ private:
         return true;
     }
 
+    bool issuesPrescription() const
+    {
+        return hasPrescription(visit_.insuranceClass, visit_.specialCase) &&
+               (request_.mode != SaveRequest::Again || request_.rewritesPrescription);
+    }
+
     void completeClaim()
     {
         Class_Asks &claim = gathered_.claim;
@@ -182,6 +188,8 @@ private:
             return QString("처방과 증상이 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Slip::most);
         if (price_.TooManyLines || gathered_.claim.Lines.size() > Class_Asks::mostLines)
             return QString("청구 명세가 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Asks::mostLines);
+        if (prescription_ && prescription_->items.size() > Prescription::most)
+            return QString("처방전의 약과 주사가 %1가지를 넘어 저장할 수 없습니다.").arg(Prescription::most);
         return {};
     }
 
@@ -283,6 +291,7 @@ private:
     GatheredVisit gathered_;
     Stay stay_;
     PricedStatement price_;
+    std::optional<Prescription> prescription_;
     Class_List row_;
     bool overwrite_ = false;
 };

@@ -25,10 +25,10 @@ struct ClosingVisit {
     const Visit &visit;
     const SaveRequest &request;
     const PricedStatement &price;
-    const Class_Asks &claim;        // as it will be stored
-    const QList<OrderLine> &orders; // routines, repeats and department items spelt out, for a prescription
-    const Class_List &row;          // in the visit list; empty before the patient was registered
-    QList<Board> boards;            // the departments that get orders with this save
+    const Class_Asks &claim; // as it will be stored
+    const Class_List &row;   // in the visit list; empty before the patient was registered
+    std::optional<Prescription> prescription = {}; // as the orders give it, when this save issues one
+    QList<Board> boards = {};                      // the departments that get orders with this save
 };
 
 // What a department is told when the visit closes: that it has orders, or that its results were seen.

@@ -18,7 +18,6 @@ class TestClosing : public QObject
         SaveRequest request;
         PricedStatement price;
         Class_Asks claim;
-        QList<OrderLine> orders;
         Class_List row;
         QList<Board> boards;
 
@@ -31,7 +30,7 @@ class TestClosing : public QObject
             claim.Rec_Ymd = visit.ymd;
             price.Totals = {.Tot = 14900, .Cho = 10550, .BuWon = 4350, .GrandTot = 2000};
         }
-        ClosingVisit closing() const { return {visit, request, price, claim, orders, row, boards}; }
+        ClosingVisit closing() const { return {visit, request, price, claim, row, {}, boards}; }
         Closing settled() const
         {
             const int amount = amountToCollect(price.Totals, claim);

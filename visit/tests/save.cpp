@@ -9,7 +9,6 @@ class TestClose : public PlainClose
 {
 public:
     bool goesBack = false;
-    bool prescribes = false;
     QStringList calls;
     QList<WaitPayMessage> messages;
     int prescription = 0;
@@ -25,7 +24,7 @@ public:
         if (goesBack) return std::nullopt;
         const int toCollect = amountToCollect(visit.price.Totals, visit.claim);
         Closing closing{toCollect, toCollect, toCollect, {}, {}, {}, {}, {}};
-        if (prescribes) closing.prescription = prescriptionOf(visit.orders, visit.claim);
+        closing.prescription = visit.prescription;
         return closing;
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override
@@ -57,13 +56,12 @@ static int saveAsAnotherWorkstation(const QString &folder, const QString &what)
     if (!Settings::load()) return 1;
     OrderClinic::plainOptions();
     TestClose close;
-    close.prescribes = true;
     for (int i = 0; what == "same" ? true : i < 6; ++i) {
         Visit visit = Visit::open(what == "same" ? "1234" : what + QString::number(i), "20260316");
         visit.orders.clear();
         OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", i % 2 ? "2" : "1", "1"});
         visit.orders.setLines(QList<OrderLine>(i % 2 ? 40 : 1, visit.orders.at(Orders::first)));
-        if (!saveVisit(visit, close, {SaveRequest::Again}).stored) return 2;
+        if (!saveVisit(visit, close, {SaveRequest::Quick}).stored) return 2;
         if (i == 1) QFile(folder + "/ready").open(QFile::WriteOnly);
     }
     return 0;
@@ -159,8 +157,8 @@ private slots:
     void refused_data()
     {
         QTest::addColumn<QString>("what");
-        for (const char *what : {"protected", "too many claim lines", "too many rows", "no admission",
-                                 "master missing", "claims missing"})
+        for (const char *what : {"protected", "too many claim lines", "too many rows", "too many drugs",
+                                 "no admission", "master missing", "claims missing"})
             QTest::newRow(what) << what;
     }
     void refused()
@@ -173,6 +171,8 @@ private slots:
             for (int row = 3; row <= Orders::last; ++row) visit.orders[row].name = "증상";
         if (what == "too many rows")
             for (int row = 3; row < 203; ++row) visit.orders[row].name = QString("가나다").repeated(10);
+        if (what == "too many drugs")
+            visit.orders.setLines(QList<OrderLine>(51, visit.orders.at(Orders::first)));
         if (what == "no admission") {
             visit.insuranceClass = InsuranceClass::InsuredIn;
             OrderEntry(visit).enter(3, OrderColumn::Code, "TWRD");
@@ -266,19 +266,17 @@ private slots:
             return count(prescriptions, "psslip", "Chtno = '1234' and Ymd = '20260309' and Seq = '00001'");
         };
         TestClose close;
-        close.prescribes = true;
         Visit visit = withOrders(ymd, 2);
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(close.prescription, 1);
         QCOMPARE(drugs(), 2);
-        close.prescribes = false; // saved again, it keeps its prescription
+        // Saved again, it keeps its prescription.
         QVERIFY(saveVisit(visit, close, {SaveRequest::Again}).stored);
         QCOMPARE(close.prescription, 1);
 
         const QString fail = "create trigger {fails} before insert on %1 when new.rowno = 2"
                              " begin select raise(abort, 'disk full'); end";
         Database(prescriptions, Database::Shared).run(fail.arg("psslip"));
-        close.prescribes = true;
         close.calls.clear();
         visit = withOrders(ymd, 3);
         clinic_.prompts.answers = {Answer::No}; // not again
@@ -299,12 +297,7 @@ private slots:
         first.diagnoses.add("J06.9", first.ymd);
         QVERIFY(saveVisit(first, close).stored && saveVisit(second, close).stored);
         const Database prescriptions(monthPath(Setup(350), "20260401"), Database::Shared);
-        for (const char *ymd : {"20260401", "20260402"}) {
-            prescriptions.run("insert into {pshead} (Chtno, Ymd, Seq, tn1) values ('1234', ?, '00001', ?)",
-                              {ymd, ymd == QString("20260402")}); // the second one has been sent
-            prescriptions.run("insert into {psslip} (Chtno, Ymd, Seq, rowno) values ('1234', ?, '00001', 1)",
-                              {ymd});
-        }
+        prescriptions.run("update {pshead} set tn1 = 1 where Ymd = '20260402'"); // a pharmacy has it
         clinic_.prompts.answers = {Answer::Yes, Answer::No};
         QVERIFY(!deleteVisit(first));
         const QString claimPath = Settings::current().Path_DayAsk;
@@ -316,7 +309,7 @@ private slots:
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
         QVERIFY(deleteVisit(first));
         QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));
-        QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 1);
+        QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 2); // of the second one
         QVERIFY(Visit::open("1234", "20260402").isStored);
 
         Database(Settings::current().Path_List + "2026", Database::Shared)

@@ -1,0 +1,114 @@
+#include "chart/close/chartclose.h"
+
+#include "chart/close/frmPrice.h"
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/station.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "visit/collect.h"
+#include "visit/visitrow.h"
+
+#include <algorithm>
+
+bool ChartClose::enterAdmission(const Visit &)
+{
+    tell("입원 등록 화면이 아직 없습니다.");
+    return false;
+}
+
+// ---- what is asked after the dialog
+
+QString returnTime(const QTime &now, int minutes)
+{
+    const int minute = std::clamp(now.hour() * 60 + now.minute() + minutes, 0, 23 * 60 + 59);
+    return QTime(minute / 60, minute % 60).toString("HH:mm:00");
+}
+
+static QString askReturnTime()
+{
+    const QTime now = Clock::now().time();
+    const QString question =
+        QString("현재시간-%1   몇분후에 진료를 하시겠습니까?").arg(now.toString("HH:mm:ss"));
+    const auto minutes = askText(question, "보류후 진료를 하고 싶은 시간", "30");
+    return returnTime(now, int(leadingNumber(minutes.value_or(QString()))));
+}
+
+// Who comes a second time on one day has paid for the first. Whoever typed an amount has decided already.
+static void askDifference(const ClosingVisit &closing, Closing &settled)
+{
+    const int before = closing.row.Rec_SHPrice, now = settled.received;
+    if (!isOn(196) || before == 0 || before == -1 || now != settled.toCollect) return;
+    const QString question =
+        QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
+                "\n\n 차액 금액 %4원 만 수납할까요?")
+            .arg(closing.visit.patient.Rec_Name.text())
+            .arg(before)
+            .arg(now)
+            .arg(now - before);
+    if (ask(question, "두번이상 진료로 인한 수납금액 차액 안내", Answer::Yes))
+        settled.collectNow = now - before;
+}
+
+// ---- the close
+
+// Inpatients pay when they leave, so the clinic may want no dialog for their days.
+static bool needsDialog(const ClosingVisit &closing)
+{
+    if (closing.request.batch || closing.request.mode != SaveRequest::Normal) return false;
+    const bool silentWard = isOn(298) || isOn(274);
+    return !silentWard || !InsuranceClass::isInpatient(closing.visit.insuranceClass) ||
+           closing.visit.specialCase == SpecialCase::InpatientPrescription;
+}
+
+// Shown before it is taken: another doctor may take it until the visit is stored, then this one gets the
+// next.
+static int expectedNumber(const Prescription &prescription, const QString &chtNo)
+{
+    if (prescription.items.isEmpty()) return 0;
+    try {
+        return prescriptionNumber(Database(monthPath(Setup(350), prescription.ymd)), prescription.ymd, chtNo);
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+        return 0;
+    }
+}
+
+std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
+{
+    Closing settled;
+    settled.toCollect = settled.received = settled.collectNow =
+        amountToCollect(visit.price.Totals, visit.claim);
+    settled.prescription = visit.prescription;
+    prints_ = visit.request.mode == SaveRequest::Quick;
+    if (needsDialog(visit)) {
+        if (settled.prescription)
+            settled.prescription->number = expectedNumber(*settled.prescription, visit.visit.chtNo());
+        frmPrice dialog(visit, settled, window_);
+        if (dialog.exec() != QDialog::Accepted) return std::nullopt;
+        settled = dialog.closing();
+        prints_ = dialog.prints();
+    }
+    if (visit.request.batch) return settled;
+
+    if (visit.request.mode != SaveRequest::Again) askDifference(visit, settled);
+    if (visit.request.hold && isOn(159)) settled.time = askReturnTime();
+    settled.boards = askAboutBoards(visit);
+    return settled;
+}
+
+void ChartClose::announce(const ClosingVisit &visit, const QList<WaitPayMessage> &messages)
+{
+    Station &station = Station::current();
+    for (const WaitPayMessage &message : messages) station.send(message);
+    station.SndCall(0, 0, visit.visit.ymd, Clock::now().toString("HHmmss"), visit.visit.chtNo(),
+                    visit.visit.patient.Rec_Name);
+}
+
+void ChartClose::print(const ClosingVisit &)
+{
+    if (!prints_ || told_) return;
+    told_ = true;
+    tell("저장했습니다. 처방전과 영수증 인쇄는 아직 할 수 없습니다.");
+}

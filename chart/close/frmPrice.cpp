@@ -1,0 +1,421 @@
+#include "chart/close/frmPrice.h"
+
+#include "fee/frmSumPrice.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "foundation/unpaid.h"
+#include "look/fields.h"
+#include "look/form.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+#include "platform/rounding.h"
+#include "visit/collect.h"
+#include "visit/options.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QPushButton>
+
+static constexpr int ToCollect = 5; // its row; the earlier visits follow
+namespace Payment
+{
+enum Column { ToCollect = 1, LeftUnpaid, PaidIn, Discount, Received };
+}
+namespace Item
+{
+enum Column { Name = 1, Dose, Times, Days, Outside, Substitute, Usage };
+}
+
+static QLabel *label(const QString &text, const char *role)
+{
+    auto *label = new QLabel(text);
+    label->setProperty("role", role);
+    return label;
+}
+
+Qt::ItemFlags frmPrice::Amounts::flags(const QModelIndex &index) const
+{
+    const Qt::ItemFlags flags = Sheet::flags(index);
+    return canCollect && index.row() + 1 == ToCollect ? flags : flags & ~Qt::ItemIsEditable;
+}
+
+frmPrice::frmPrice(const ClosingVisit &visit, const Closing &proposed, QWidget *window)
+    : Dialog("수납", window), visit_(visit), proposed_(proposed), toCollect_(proposed.toCollect),
+      amounts_({{"", 118}, {"", 160, Sheet::Amount, true, true}}),
+      payments_({{"수납금액", 122, Sheet::Amount, false, true},
+                 {"미수금", 122, Sheet::Amount, true},
+                 {"미수입금", 122, Sheet::Amount, true},
+                 {"DC", 122, Sheet::Amount},
+                 {"영수액", 122, Sheet::Amount, true}}),
+      items_({{"처방명칭", 234, Sheet::Text, false, true},
+              {"투약", 44, Sheet::Number},
+              {"횟수", 44, Sheet::Number},
+              {"일수", 44, Sheet::Number},
+              {"원외", 44, Sheet::Check, true},
+              {"대체", 44, Sheet::Check, true},
+              {"용법", 156}})
+{
+    auto *sides = new QHBoxLayout;
+    sides->setSpacing(16);
+    sides->addLayout(amountsSide());
+    sides->addLayout(prescriptionSide(), 1);
+    body()->addLayout(sides);
+
+    issue_ = addMain("발행, 출력 (Insert)", [this] { finish(true); });
+    issue_->installEventFilter(this);
+    addWayOut("출력 않고 마침 (Esc)", [this] { finish(false); });
+
+    showAmounts(false);
+    showItems();
+    resize(940, 560);
+    if (paymentsView_) {
+        paymentsView_->goTo(1, Payment::Received);
+        paymentsView_->setFocus();
+    } else {
+        amountsView_->setFocus();
+    }
+}
+
+// ---- what the visit costs
+
+QLayout *frmPrice::amountsSide()
+{
+    const Class_Person &patient = visit_.visit.patient;
+    auto *side = new QVBoxLayout;
+    side->setSpacing(12);
+    side->addWidget(
+        label(QString("%1  %2(%3)").arg(patient.Rec_Name.text(), patient.Age, patient.Sex), "large"));
+
+    amountsView_ = new SheetView(&amounts_);
+    amountsView_->setFramed(true);
+    amountsView_->setTitles(false);
+    amountsView_->setFixedWidth(280);
+    amountsView_->walk = [this](int, int, bool) { issue_->setFocus(); };
+    connect(amountsView_, &SheetView::keyPressed, this, [this](int, int column, QKeyEvent *key) {
+        if (key->key() != Qt::Key_Right || column != 2) return;
+        issue_->setFocus();
+        key->accept();
+    });
+    connect(amountsView_, &SheetView::cellClicked, this, [this](int, int column) {
+        if (column == 1) showStatement();
+    });
+    connect(&amounts_, &Sheet::edited, this, [this](int row, int column) {
+        if (amounts_.text(row, column).isEmpty()) return amounts_.setNumber(row, column, toCollect_);
+        toCollect_ = int(amounts_.number(row, column));
+    });
+    side->addWidget(amountsView_, 1);
+    if (isOn(290)) side->addLayout(unpaid());
+    return side;
+}
+
+QLayout *frmPrice::unpaid()
+{
+    qint64 owed = 0;
+    try {
+        const QString &chtNo = visit_.visit.chtNo();
+        owed = std::max<qint64>(0, unpaidAmounts({chtNo}).value(chtNo));
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+    }
+    auto *line = new QHBoxLayout;
+    line->addWidget(label("미 수 합 계", "quiet"), 1);
+    line->addWidget(label(amountText(owed), "large"));
+    return line;
+}
+
+// Setting 153 keeps amounts from the patient's eyes until they are asked for: all, or with "2" all but what
+// he is to pay.
+void frmPrice::showAmounts(bool all)
+{
+    const FeeTotals &totals = visit_.price.Totals;
+    const QString secret = all ? QString() : Setup(153).left(1);
+    const bool hidesAll = secret == "1" || secret == "3", hidesParts = hidesAll || secret == "2";
+    const struct {
+        const char *name;
+        double amount;
+        bool hidden;
+    } rows[] = {{"총진료비", totals.Tot, hidesParts},
+                {"청 구 액", totals.Cho, hidesParts},
+                {"본인부담", double(totals.BuWon), hidesParts},
+                {"비 급 여", double(totals.GrandTot), hidesParts},
+                {"수납금액", double(toCollect_), hidesAll}};
+    const QList<CollectedVisit> earlier = hidesAll ? QList<CollectedVisit>() : earlierVisits();
+    amounts_.beginFill();
+    amounts_.clear();
+    amounts_.setRows(int(std::size(rows) + earlier.size()));
+    for (int row = 1; row <= ToCollect; ++row) {
+        if (rows[row - 1].hidden) continue;
+        amounts_.setText(row, 1, rows[row - 1].name);
+        amounts_.setNumber(row, 2, roundHalfEven(rows[row - 1].amount));
+    }
+    amounts_.setLarge(ToCollect, true);
+    for (int i = 0; i < earlier.size(); ++i) {
+        amounts_.setText(ToCollect + 1 + i, 1, dashedYmd(earlier[i].ymd));
+        amounts_.setNumber(ToCollect + 1 + i, 2, earlier[i].amount);
+    }
+    amounts_.endFill();
+    amountsView_->goTo(ToCollect, 2);
+}
+
+QList<CollectedVisit> frmPrice::earlierVisits() const
+{
+    try {
+        return collectedVisits(visit_.visit.chtNo(), visit_.visit.ymd);
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+        return {};
+    }
+}
+
+// A click on a name answers how the amount came about.
+void frmPrice::showStatement()
+{
+    showAmounts(true);
+    if (!statement_) {
+        statement_ = new frmSumPrice(this);
+        statement_->setStatement(visit_.price, visit_.visit.insuranceClass);
+    }
+    statement_->show();
+}
+
+// ---- the prescription
+
+QLayout *frmPrice::prescriptionSide()
+{
+    auto *side = new QVBoxLayout;
+    side->setSpacing(12);
+    side->addWidget(prescriptionHead());
+
+    auto *itemsView = new SheetView(&items_);
+    itemsView->setFramed(true);
+    itemsView->setEmptyText("처방전에 쓸 약이 없습니다.");
+    connect(&items_, &Sheet::edited, this,
+            [this] { items_.setTitle(Item::Name, prescriptionTotals(items())); });
+    side->addWidget(itemsView, 1);
+
+    side->addLayout(notes());
+    side->addWidget(printers());
+    if (isOn(290)) side->addWidget(payments());
+    return side;
+}
+
+QWidget *frmPrice::prescriptionHead()
+{
+    const Prescription issued = proposed_.prescription.value_or(Prescription());
+    date_ = new DateField;
+    date_->setYmd(issued.ymd);
+    number_ = new MaskField("00000");
+    if (issued.number > 0) number_->setValue(prescriptionNumberText(issued.number));
+    connect(number_, &QLineEdit::textEdited, this, [this] { numberTyped_ = true; });
+    validDays_ = new SpinField(1, 99);
+    validDays_->setValue(issued.validDays);
+    copies_ = new SpinField(1, 9);
+    copies_->setValue(issued.copies);
+    showsDiagnoses_ = new QCheckBox("질병분류출력");
+    showsDiagnoses_->setChecked(issued.showsDiagnoses);
+
+    head_ = new Form(3);
+    head_->add("교부번호 :", {date_, number_});
+    head_->add("사용기간 :", validDays_);
+    head_->add("출력매수 :", copies_);
+    connect(head_, &Form::finished, this, [this] { issue_->setFocus(); });
+
+    auto *head = new QWidget;
+    auto *line = new QHBoxLayout(head);
+    line->setContentsMargins(0, 0, 0, 0);
+    line->setSpacing(16);
+    line->addWidget(head_, 1);
+    line->addWidget(showsDiagnoses_);
+    head->setEnabled(!issued.items.isEmpty());
+    return head;
+}
+
+void frmPrice::showItems()
+{
+    if (!proposed_.prescription) return;
+    const QList<PrescriptionItem> &items = proposed_.prescription->items;
+    items_.beginFill();
+    items_.setRows(int(items.size()));
+    for (int row = 1; row <= items.size(); ++row) {
+        const PrescriptionItem &item = items[row - 1];
+        items_.setText(row, Item::Name, item.name);
+        items_.setNumber(row, Item::Dose, item.dose);
+        items_.setNumber(row, Item::Times, item.times);
+        items_.setNumber(row, Item::Days, item.order.days);
+        items_.setChecked(row, Item::Outside, item.outside);
+        items_.setChecked(row, Item::Substitute, item.maySubstitute);
+        items_.setText(row, Item::Usage, item.usage);
+        items_.setTone(row, item.injection ? Tone::Past : Tone::Plain);
+    }
+    items_.endFill();
+    items_.setTitle(Item::Name, prescriptionTotals(items));
+}
+
+QList<PrescriptionItem> frmPrice::items() const
+{
+    QList<PrescriptionItem> items = proposed_.prescription->items;
+    for (int row = 1; row <= items.size(); ++row) {
+        items[row - 1].outside = items_.checked(row, Item::Outside);
+        items[row - 1].maySubstitute = items_.checked(row, Item::Substitute);
+    }
+    return items;
+}
+
+QLayout *frmPrice::notes()
+{
+    const Prescription issued = proposed_.prescription.value_or(Prescription());
+    usageNote_ = new QPlainTextEdit(issued.usageNote);
+    pharmacyNote_ = new QPlainTextEdit(issued.pharmacyNote);
+    auto *notes = new QGridLayout;
+    notes->setHorizontalSpacing(12);
+    notes->setVerticalSpacing(4);
+    notes->addWidget(label("용법추가사항", "quiet"), 0, 0);
+    notes->addWidget(label("조제시참고", "quiet"), 0, 1);
+    for (int column = 0; column < 2; ++column) {
+        QPlainTextEdit *note = column ? pharmacyNote_ : usageNote_;
+        note->setFixedHeight(48);
+        note->setTabChangesFocus(true);
+        notes->addWidget(note, 1, column);
+    }
+    return notes;
+}
+
+// ---- what is printed, and where. Nothing can be printed yet, so it only shows what the clinic has set.
+
+static QComboBox *printerChoice(const QStringList &texts, int setting)
+{
+    auto *choice = new QComboBox;
+    choice->addItems(texts);
+    choice->setCurrentIndex(optionNumber(setting));
+    return choice;
+}
+
+static QCheckBox *check(const QString &text, bool on)
+{
+    auto *check = new QCheckBox(text);
+    check->setChecked(on);
+    return check;
+}
+
+QWidget *frmPrice::printers()
+{
+    QStringList ports{"0.사용 않함"};
+    for (int port = 1; port <= 7; ++port)
+        ports << QString("%1.LPT%2:Pos Printer").arg(2 * port - 1).arg(port)
+              << QString("%1.LPT%2:일반 Printer").arg(2 * port).arg(port);
+    const int receipts = optionNumber(140); // 1 and 2 one of the two, 3 both
+
+    auto *printers = new QWidget;
+    auto *grid = new QGridLayout(printers);
+    grid->setContentsMargins(0, 0, 0, 0);
+    grid->setHorizontalSpacing(16);
+    grid->setVerticalSpacing(8);
+    grid->addWidget(printerChoice({"0.LPT1:Pos Printer", "1.LPT1:일반 Printer", "2.LPT2:Pos Printer",
+                                   "3.LPT2:일반 Printer", "4.LPT1:Pos LPT2:일반", "5.LPT1:일반 LPT2:Pos",
+                                   "6.LPT1:Pos LPT2:Pos", "7.LPT1:일반 LPT2:일반", "8.LTP1:일반 Direct"},
+                                  139),
+                    0, 0, 1, 2);
+    grid->addWidget(check("Pos Printer영수증", receipts & 1), 0, 2);
+    grid->addWidget(check("일반 Printer영수증", receipts & 2), 0, 3);
+    grid->addWidget(label("처방전 출력 조건:", "quiet"), 1, 0);
+    grid->addWidget(printerChoice(ports, 344), 1, 1);
+    grid->addWidget(check("(공급자용) 출력", false), 1, 2);
+    grid->addWidget(check("스마트카드", isOn(364)), 1, 3);
+    grid->setColumnStretch(3, 1);
+    printers->setEnabled(false);
+    printers->setToolTip("인쇄는 아직 할 수 없습니다.");
+    return printers;
+}
+
+// ---- what the patient pays
+
+QWidget *frmPrice::payments()
+{
+    amounts_.canCollect = false;
+    const Class_List &row = visit_.row;
+    payments_.setRows(1);
+    payments_.setNumber(1, Payment::ToCollect, proposed_.toCollect);
+    if (row.Rec_MPrice) payments_.setNumber(1, Payment::LeftUnpaid, row.Rec_MPrice);
+    if (row.Rec_IPrice) payments_.setNumber(1, Payment::PaidIn, row.Rec_IPrice);
+    payments_.setNumber(1, Payment::Discount,
+                        roundHalfEven(double(proposed_.toCollect) * visit_.visit.patient.Discount));
+    payments_.setNumber(1, Payment::Received, proposed_.received);
+    connect(&payments_, &Sheet::edited, this, [this](int row, int column) {
+        typedPayments_ += column;
+        if (column == Payment::Received && payments_.text(row, column).isEmpty())
+            payments_.setNumber(row, column, toCollect_);
+    });
+
+    paymentsView_ = new SheetView(&payments_);
+    paymentsView_->setFramed(true);
+    paymentsView_->setFixedHeight(50);
+    paymentsView_->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    paymentsView_->walk = [this](int, int, bool) { issue_->setFocus(); };
+    return paymentsView_;
+}
+
+// ---- the end
+
+bool frmPrice::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched != issue_ || event->type() != QEvent::KeyPress ||
+        static_cast<QKeyEvent *>(event)->key() != Qt::Key_Left)
+        return Dialog::eventFilter(watched, event);
+    amountsView_->setFocus();
+    return true;
+}
+
+// Of a number that the doctor typed: he may have taken another patient's.
+bool frmPrice::hasRightNumber()
+{
+    if (!numberTyped_) return true;
+    try {
+        const Database prescriptions(monthPath(Setup(350), date_->ymd()));
+        if (!isOthersNumber(prescriptions, date_->ymd(), number_->value().toInt(), visit_.visit.chtNo()) ||
+            ask("이 처방전번호는 이미 다른 환자로 발행된 번호입니다.\n\n그래도 저장 할까요?",
+                "같은 처방전번호 존재", Answer::No, Sign::Warning))
+            return true;
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+    }
+    number_->setFocus();
+    return false;
+}
+
+void frmPrice::finish(bool printing)
+{
+    if (proposed_.prescription && !proposed_.prescription->items.isEmpty()) {
+        if (!date_->date().isValid()) return head_->setWrong(date_, "없는 날짜입니다.");
+        if (!hasRightNumber()) return;
+    }
+    prints_ = printing;
+    accept();
+}
+
+Closing frmPrice::closing() const
+{
+    Closing closing = proposed_;
+    closing.toCollect = closing.received = toCollect_;
+    const auto typed = [this](int column) { return typedPayments_.contains(column); };
+    const auto payment = [this](int column) { return int(payments_.number(1, column)); };
+    if (typed(Payment::LeftUnpaid)) closing.leftUnpaid = payment(Payment::LeftUnpaid);
+    if (typed(Payment::PaidIn)) closing.paidIn = payment(Payment::PaidIn);
+    if (typed(Payment::Received)) closing.received = payment(Payment::Received);
+    closing.collectNow = closing.received;
+
+    if (closing.prescription && !closing.prescription->items.isEmpty()) {
+        Prescription &issued = *closing.prescription;
+        issued.ymd = date_->ymd();
+        issued.number = number_->value().toInt();
+        issued.items = items();
+        issued.usageNote = usageNote_->toPlainText().trimmed();
+        issued.pharmacyNote = pharmacyNote_->toPlainText().trimmed();
+        issued.validDays = validDays_->value();
+        issued.copies = copies_->value();
+        issued.showsDiagnoses = showsDiagnoses_->isChecked();
+    }
+    return closing;
+}

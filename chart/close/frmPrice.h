@@ -1,0 +1,81 @@
+#pragma once
+#include "look/dialog.h"
+#include "platform/sheet.h"
+#include "visit/save.h"
+
+#include <QSet>
+
+class DateField;
+class Form;
+class MaskField;
+class QCheckBox;
+class QPlainTextEdit;
+class SheetView;
+class SpinField;
+class frmSumPrice;
+struct CollectedVisit;
+
+// The end of a visit: what it costs, what the patient pays, and his prescription. Both buttons finish the
+// visit, the close box goes back to the slip. The dialog itself stores nothing.
+class frmPrice : public Dialog
+{
+    Q_OBJECT
+public:
+    frmPrice(const ClosingVisit &visit, const Closing &proposed, QWidget *window);
+
+    // Once it was accepted: what was proposed, with what the user changed.
+    Closing closing() const;
+    bool prints() const { return prints_; }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    // The amounts are only to read, but for the one to collect where there are no fields for payments.
+    class Amounts : public Sheet
+    {
+    public:
+        using Sheet::Sheet;
+        bool canCollect = true;
+        Qt::ItemFlags flags(const QModelIndex &index) const override;
+    };
+
+    QLayout *amountsSide();
+    QLayout *unpaid();
+    QLayout *prescriptionSide();
+    QWidget *prescriptionHead();
+    QLayout *notes();
+    QWidget *printers();
+    QWidget *payments();
+
+    void showAmounts(bool all);
+    QList<CollectedVisit> earlierVisits() const;
+    void showStatement();
+    void showItems();
+    QList<PrescriptionItem> items() const; // as they are ticked
+    void finish(bool printing);
+    bool hasRightNumber();
+
+    const ClosingVisit &visit_;
+    const Closing proposed_;
+    int toCollect_;
+    bool prints_ = false;
+
+    Amounts amounts_;
+    frmSumPrice *statement_ = nullptr;
+
+    Sheet payments_;
+    QSet<int> typedPayments_; // columns
+
+    Sheet items_;
+    Form *head_;
+    DateField *date_;
+    MaskField *number_;
+    bool numberTyped_ = false;
+    SpinField *validDays_, *copies_;
+    QCheckBox *showsDiagnoses_;
+    QPlainTextEdit *usageNote_, *pharmacyNote_;
+
+    SheetView *amountsView_, *paymentsView_ = nullptr;
+    QPushButton *issue_;
+};

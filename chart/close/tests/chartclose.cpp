@@ -1,0 +1,260 @@
+#include "chart/close/chartclose.h"
+#include "chart/close/frmPrice.h"
+#include "fee/frmSumPrice.h"
+#include "foundation/usage.h"
+#include "look/fields.h"
+#include "look/sheetview.h"
+#include "look/theme.h"
+#include "visit/entry.h"
+#include "visit/tests/orderclinic.h"
+
+#include <QApplication>
+#include <QPushButton>
+#include <QTest>
+#include <QTimer>
+
+// The chart program's end of a visit, driven as a doctor drives it.
+class TestChartClose : public QObject
+{
+    Q_OBJECT
+    SampleClinic clinic_{"chart"};
+    const QString ymd_ = "20260316";
+
+    // Stores everything as the program does, and keeps what the others would hear.
+    class Close : public ChartClose
+    {
+    public:
+        Close() : ChartClose(nullptr) {}
+        QList<WaitPayMessage> messages;
+        void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override { messages = told; }
+    };
+
+    Visit visitWith(const QString &chtNo, const QStringList &codes) const
+    {
+        Visit visit = Visit::open(chtNo, ymd_);
+        visit.orders.clear();
+        for (const QString &code : codes)
+            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
+        return visit;
+    }
+
+    // Saves while a doctor does this in the dialog.
+    bool save(Visit &visit, Close &close, const std::function<void(frmPrice *)> &doctor,
+              const SaveRequest &request = {})
+    {
+        QTimer look;
+        connect(&look, &QTimer::timeout, this, [&] {
+            auto *dialog = qobject_cast<frmPrice *>(qApp->activeModalWidget());
+            if (!dialog || !dialog->isActiveWindow()) return;
+            look.stop();
+            doctor(dialog);
+            if (dialog->isVisible()) dialog->close(); // it went wrong
+        });
+        look.start(5);
+        return saveVisit(visit, close, request).stored;
+    }
+    static void press(Qt::Key key)
+    {
+        QTest::keyClick(qApp->focusWidget(), key);
+        QTest::qWait(150); // a button pressed by its key shows it
+    }
+    static void type(const QString &text)
+    {
+        for (const QChar c : text)
+            QTest::keyClick(qApp->focusWidget(), c.toLatin1()); // a cell opens at the first
+    }
+
+    Class_List row(const QString &chtNo) const
+    {
+        Class_List row;
+        row.load(Database(Settings::current().Path_List + "2026"), {ymd_ + chtNo});
+        return row;
+    }
+    QString prescribed(const QString &chtNo) const // "00001: 원내 원외"
+    {
+        QString text;
+        const Database prescriptions(monthPath(Setup(350), ymd_));
+        for (Rows line =
+                 prescriptions.rows("select Seq, tn2 from {psslip} where Chtno = ? order by rowno", {chtNo});
+             line.next();)
+            text += (text.isEmpty() ? line.text(0) + ':' : QString()) + (line.number(1) ? " 원외" : " 원내");
+        return text;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        Theme::apply(*qApp);
+        QVERIFY(LoadUsageTables());
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        const std::pair<const char *, int> earlier[]{
+            {"20260302", 4800}, {"20260216", 12300}, {"20260109", 7900}};
+        for (const auto &[ymd, amount] : earlier) {
+            Class_List row;
+            row.Rec_Key = QString(ymd) + "12845";
+            row.Rec_Code = "12845";
+            row.Rec_Ymd = ymd;
+            row.Rec_SPrice = amount;
+            if (amount == 12300) row.Rec_MPrice = 12000;
+            row.store(list);
+        }
+    }
+    void init() { clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear(); }
+
+    void issued()
+    {
+        Visit visit = visitWith("12845", {"AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL", "CBC", "VFLU"});
+        Close close;
+        QVERIFY(save(visit, close, [](frmPrice *dialog) {
+            const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
+            QDir().mkpath(folder);
+            QVERIFY(dialog->grab().save(folder + "/close.png"));
+            type("50000"); // received, with some of what she owed
+            press(Qt::Key_Insert);
+        }));
+        const Class_List row = this->row("12845");
+        QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(1)}), (QList<int>{47400, 50000, 9}));
+        QCOMPARE(close.messages.last().Id, "50000");
+        QCOMPARE(prescribed("12845"), "00001: 원외 원외 원외 원외 원외 원내 원내");
+        QVERIFY(clinic_.prompts.texts().last().contains("인쇄는 아직")); // nothing is said to be printed
+    }
+
+    void waysOut()
+    {
+        Close close;
+        Visit visit = visitWith("874", {"AAP5"});
+        QVERIFY(!save(visit, close, [](frmPrice *dialog) { dialog->close(); }));
+        QCOMPARE(prescribed("874") + row("874").Rec_Key, "");
+
+        // Keys pressed elsewhere are no amount, and an entry given up is none.
+        QVERIFY(save(visit, close, [](frmPrice *dialog) {
+            type("99");
+            press(Qt::Key_Escape);
+            QVERIFY(dialog->isVisible());
+            dialog->findChildren<QPushButton *>().last()->setFocus();
+            type("77");
+            press(Qt::Key_Escape);
+        }));
+        QCOMPARE(int(row("874").Rec_SHPrice), int(row("874").Rec_SPrice));
+        QVERIFY(prescribed("874").endsWith(": 원외"));
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+    }
+
+    void anotherPatientsNumber()
+    {
+        Close close;
+        const auto number = [](frmPrice *dialog, const QString &typed) {
+            auto *field = dialog->findChild<MaskField *>();
+            field->setFocus();
+            field->selectAll();
+            type(typed);
+            press(Qt::Key_Insert);
+        };
+        Visit first = visitWith("1195", {"AAP5"}), second = visitWith("1196", {"AAP5"});
+        QVERIFY(save(first, close, [&](frmPrice *dialog) { number(dialog, "00070"); }));
+        clinic_.prompts.asked.clear();
+        clinic_.prompts.answers = {Answer::No, Answer::Yes};
+        QVERIFY(save(second, close, [&](frmPrice *dialog) {
+            number(dialog, "00070");
+            QVERIFY(dialog->isVisible() && dialog->findChild<MaskField *>()->hasFocus());
+            number(dialog, "00070");
+        }));
+        QCOMPARE(clinic_.prompts.asked[1].title, "같은 처방전번호 존재");
+        QCOMPARE(prescribed("1195") + ' ' + prescribed("1196"), "00070: 원외 00071: 원외");
+    }
+
+    // What was paid in the morning isn't asked for again, and isn't forgotten.
+    void secondVisitOfTheDay()
+    {
+        OrderClinic::set(196, "YES");
+        Close close;
+        Visit visit = visitWith("2217", {"AAP5"});
+        QVERIFY(save(visit, close, [](frmPrice *) { press(Qt::Key_Escape); }));
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        const int morning = row("2217").Rec_SHPrice;
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        list.run("update {list} set sw2 = 1 where Key = '202603162217'");
+
+        for (const char *vaccine : {"VFLU", "VHAV"}) {
+            const int before = row("2217").Rec_SHPrice;
+            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, vaccine);
+            clinic_.prompts.answers = {Answer::Yes};
+            QVERIFY(save(visit, close, [](frmPrice *) { press(Qt::Key_Escape); }));
+            const Class_List row = this->row("2217");
+            QCOMPARE(int(row.Rec_SHPrice), int(row.Rec_SPrice));
+            QCOMPARE(close.messages.last().Id.toInt(), row.Rec_SPrice - before);
+            QCOMPARE(close.messages.last().Kind, 0); // no longer paid
+        }
+        QCOMPARE(row("2217").Rec_SHPrice - morning, 120000);
+        OrderClinic::set(196, "");
+    }
+
+    void withoutTheDialog()
+    {
+        OrderClinic::set(274, "YES"), OrderClinic::set(159, "YES");
+        Close close;
+        Visit inpatient = visitWith("6021", {"AAP5"});
+        inpatient.insuranceClass = InsuranceClass::InsuredIn;
+        QVERIFY(saveVisit(inpatient, close).stored);
+        QCOMPARE(prescribed("6021"), "");
+        Visit quick = visitWith("6630", {"AAP5"});
+        clinic_.prompts.inputs = {"30"};
+        QVERIFY(saveVisit(quick, close, {SaveRequest::Quick, true}).stored);
+        QVERIFY(prescribed("6630").endsWith(": 원외"));
+        QCOMPARE(row("6630").Rec_Tme, "10:30:00");
+        OrderClinic::set(274, ""), OrderClinic::set(159, "");
+    }
+
+    void comesInAgain()
+    {
+        QCOMPARE(returnTime({10, 50}, 30), "11:20:00");
+        QCOMPARE(returnTime({10, 5, 40}, 0), "10:05:00");
+        QCOMPARE(returnTime({23, 50}, 30), "23:59:00"); // the visit belongs to its day
+    }
+
+    void secretAmounts_data()
+    {
+        QTest::addColumn<QString>("setting");
+        QTest::addColumn<QStringList>("shown");
+        QTest::newRow("all") << "" << QStringList{"총진료비", "수납금액", "2026-01-09"};
+        QTest::newRow("none") << "1" << QStringList{"", "", ""};
+        QTest::newRow("what she pays") << "2" << QStringList{"", "수납금액", "2026-01-09"};
+    }
+    void secretAmounts()
+    {
+        QFETCH(QString, setting);
+        OrderClinic::set(153, setting);
+        Close close;
+        Visit visit = visitWith("12845", {"AAP5"});
+        save(visit, close, [](frmPrice *dialog) {
+            auto *amounts = dialog->findChild<SheetView *>();
+            const auto shown = [&] {
+                QStringList names;
+                for (int row : {1, 5, amounts->sheet()->rows()}) names += amounts->sheet()->text(row, 1);
+                return names;
+            };
+            QTEST(shown(), "shown");
+            emit amounts->cellClicked(1, 1);
+            QCOMPARE(shown(), (QStringList{"총진료비", "수납금액", "2026-01-09"}));
+            QVERIFY(dialog->findChild<frmSumPrice *>()->isVisible());
+        });
+        OrderClinic::set(153, "");
+    }
+
+    void typedAmount() // where the clinic keeps no unpaid amounts
+    {
+        OrderClinic::set(290, "");
+        Close close;
+        Visit visit = visitWith("12845", {"AAP5"});
+        QVERIFY(save(visit, close, [](frmPrice *) {
+            type("5100");
+            press(Qt::Key_Return); // to the button
+            press(Qt::Key_Return);
+        }));
+        const Class_List row = this->row("12845");
+        QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice}), (QList<int>{5100, 5100}));
+        OrderClinic::set(290, "YES");
+    }
+};
+QTEST_MAIN(TestChartClose)
+#include "chartclose.moc"
