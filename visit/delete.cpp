@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "platform/prompts.h"
+#include "visit/visitrow.h"
 
 #include <algorithm>
 
@@ -21,12 +22,15 @@ static bool hasOtherVisits(const Visit &visit)
     return false;
 }
 
-static bool isPaid(const Visit &visit)
+static Class_List rowOf(const Visit &visit)
 {
     Class_List row;
-    return row.load(Database(Settings::current().Path_List + visit.ymd.left(4)),
-                    {visit.ymd + visit.chtNo()}) &&
-           row.Rec_Sw(2) == 1;
+    if (row.load(Database(Settings::current().Path_List + visit.ymd.left(4)), {visit.ymd + visit.chtNo()}))
+        return row;
+    row.Rec_Code = visit.chtNo(); // never registered, but written
+    row.Rec_Ymd = visit.ymd;
+    row.Rec_Name = visit.patient.Rec_Name;
+    return row;
 }
 
 static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
@@ -59,22 +63,25 @@ static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
     step.commit();
 }
 
-bool deleteVisit(const Visit &visit)
+std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
 {
-    if (visit.patient.Rec_Name->isEmpty()) return false;
-    if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return false;
+    if (visit.patient.Rec_Name->isEmpty()) return {};
+    if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return {};
     while (true) {
         try {
-            if (isPaid(visit) &&
+            const Class_List row = rowOf(visit);
+            if (row.Rec_Sw(2) == 1 &&
                 !ask("수납이 끝난 챠트입니다. 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning))
-                return false;
+                return {};
             const bool lastOfMonth = !hasOtherVisits(visit);
             const bool withDiagnoses = lastOfMonth && ask("병명도 지울까요?", "병명삭제");
             removeAll(visit, lastOfMonth, withDiagnoses);
-            return true;
+            WaitPayMessage gone = messageAbout(row);
+            gone.State = WaitState::Removed;
+            return gone;
         } catch (const DbError &error) {
             const char *question = " 챠트를 삭제하지 못하였습니다. 지워진 것은 없습니다. 다시 삭제할까요?";
-            if (!askRetry(error.number, error.text, question, "삭제에러")) return false;
+            if (!askRetry(error.number, error.text, question, "삭제에러")) return {};
         }
     }
 }

@@ -80,5 +80,5 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close);
 
 // Deletes the visit after asking, with its claim, its row in the visit list and a prescription that no
 // pharmacy has got yet; the diagnoses too when the month has no other visit and the user wants it. All of
-// it or nothing. True when it is gone: the caller then tells the waiting lists.
-bool deleteVisit(const Visit &visit);
+// it or nothing. Answers what the other workstations are to be told when it is gone.
+std::optional<WaitPayMessage> deleteVisit(const Visit &visit);

@@ -113,28 +113,31 @@ static int closeState(const ClosingVisit &closing)
     return wardOnly ? WaitState::Removed : WaitState::Finished; // inpatients pay when they leave
 }
 
+WaitPayMessage messageAbout(const Class_List &row)
+{
+    return {.Dept = row.Rec_Gb(2),
+            .Room = row.Rec_Gb(5),
+            .Tme = row.Rec_Tme,
+            .Id = row.Rec_Id,
+            .ChtNo = row.Rec_Code,
+            .Ymd = row.Rec_Ymd,
+            .Tn5 = row.Rec_Tn(5),
+            .ListDbPath = Settings::current().Path_List + row.Rec_Ymd->left(4) + ".mdb",
+            .Name = row.Rec_Name};
+}
+
 QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &settled)
 {
-    const Class_List &row = closing.row;
-    const WaitPayMessage toDepartment{.Dept = row.Rec_Gb(2),
-                                      .Room = row.Rec_Gb(5),
-                                      .Tme = row.Rec_Tme,
-                                      .Id = row.Rec_Id,
-                                      .ChtNo = row.Rec_Code,
-                                      .Ymd = row.Rec_Ymd,
-                                      .Tn5 = row.Rec_Tn(5),
-                                      .ListDbPath =
-                                          Settings::current().Path_List + row.Rec_Ymd->left(4) + ".mdb",
-                                      .Name = row.Rec_Name};
+    const WaitPayMessage about = messageAbout(closing.row);
     QList<WaitPayMessage> messages;
     for (const BoardNews &news : settled.boards) {
         const Desk &desk = desks[int(news.board) - 1];
-        messages += toDepartment;
+        messages += about;
         messages.last().State = news.confirmed ? desk.confirmed : desk.ordered;
     }
-    WaitPayMessage toDesk = toDepartment;
+    WaitPayMessage toDesk = about;
     toDesk.State = closeState(closing);
-    toDesk.Kind = row.Rec_Sw(2);
+    toDesk.Kind = closing.row.Rec_Sw(2);
     if (toDesk.State != WaitState::Held) toDesk.Id = QString::number(settled.collectNow);
     return messages << toDesk;
 }

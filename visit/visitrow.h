@@ -7,6 +7,9 @@
 // transaction, since a new visit takes the next number of the day.
 Class_List closedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
+// A message about the visit of this row, still without a state.
+WaitPayMessage messageAbout(const Class_List &row);
+
 // What the other workstations are told once the row is stored, in this order: the departments with orders,
 // then the payment desk.
 QList<WaitPayMessage> closeMessages(const ClosingVisit &visit, const Closing &settled);

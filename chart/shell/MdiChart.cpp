@@ -29,7 +29,6 @@
 #include "reception/registration/frmPersonFamily.h"
 #include "visit/gather.h"
 #include "visit/options.h"
-#include "visit/plainclose.h"
 
 #include <QCloseEvent>
 #include <QScreen>
@@ -235,24 +234,23 @@ void MdiChart::SnapshotPatient()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    PlainClose close;
-    if (!saveVisit(screen_.visit, close, request).stored) return;
+    if (!saveVisit(screen_.visit, close_, request).stored) return;
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());
     past_->read();
     if (request.mode != SaveRequest::Normal || request.hold) return;
-    const QString last = copyToFollowingDays(screen_.visit, close);
+    const QString last = copyToFollowingDays(screen_.visit, close_);
     if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
 }
 
 void MdiChart::remove()
 {
-    if (!deleteVisit(screen_.visit)) return;
-    const QString chtNo = screen_.visit.chtNo();
+    const auto gone = deleteVisit(screen_.visit);
+    if (!gone) return;
     screen_.visit.setUnchanged();
     screen_.close();
-    waiting_.refresh(chtNo);
+    tellOthers(*gone);
 }
 
 void MdiChart::showPrice()

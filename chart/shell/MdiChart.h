@@ -1,7 +1,7 @@
 #pragma once
+#include "chart/close/chartclose.h"
 #include "chart/patient/visitonscreen.h"
 #include "foundation/dialogs/mainwindow.h"
-#include "visit/save.h"
 #include "waiting/waitinglist.h"
 
 class PaneColours;
@@ -52,6 +52,7 @@ private:
     void leave();
 
     VisitOnScreen screen_;
+    ChartClose close_{this};
     WaitingList waiting_{WaitingRules::chart};
     frmChtPerson *person_;
     frmChtDeGi *waitingPane_;

@@ -1,5 +1,5 @@
-#include "visit/plainclose.h"
 #include "visit/tests/orderclinic.h"
+#include "visit/tests/plainclose.h"
 
 #include <QProcess>
 #include <QTest>
@@ -307,7 +307,9 @@ private slots:
         clinic_.set(351, claimPath);
         QCOMPARE(stored("20260401").first(), 1);
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
-        QVERIFY(deleteVisit(first));
+        const std::optional<WaitPayMessage> gone = deleteVisit(first);
+        QVERIFY(gone);
+        QCOMPARE(gone->ChtNo + gone->Ymd + QString::number(gone->State), "1234202604012");
         QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));
         QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 2); // of the second one
         QVERIFY(Visit::open("1234", "20260402").isStored);

@@ -1,4 +1,4 @@
-#include "visit/plainclose.h"
+#include "visit/tests/plainclose.h"
 #include "visit/tests/orderclinic.h"
 
 #include <QCoreApplication>

@@ -1,6 +1,7 @@
 #include "chart/close/chartclose.h"
 #include "chart/close/frmPrice.h"
 #include "fee/frmSumPrice.h"
+#include "foundation/stationlog.h"
 #include "foundation/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
@@ -18,16 +19,9 @@ class TestChartClose : public QObject
 {
     Q_OBJECT
     SampleClinic clinic_{"chart"};
+    StationLog station_;
+    ChartClose close_{nullptr};
     const QString ymd_ = "20260316";
-
-    // Stores everything as the program does, and keeps what the others would hear.
-    class Close : public ChartClose
-    {
-    public:
-        Close() : ChartClose(nullptr) {}
-        QList<WaitPayMessage> messages;
-        void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override { messages = told; }
-    };
 
     Visit visitWith(const QString &chtNo, const QStringList &codes) const
     {
@@ -39,8 +33,7 @@ class TestChartClose : public QObject
     }
 
     // Saves while a doctor does this in the dialog.
-    bool save(Visit &visit, Close &close, const std::function<void(frmPrice *)> &doctor,
-              const SaveRequest &request = {})
+    bool save(Visit &visit, const std::function<void(frmPrice *)> &doctor, const SaveRequest &request = {})
     {
         QTimer look;
         connect(&look, &QTimer::timeout, this, [&] {
@@ -51,7 +44,7 @@ class TestChartClose : public QObject
             if (dialog->isVisible()) dialog->close(); // it went wrong
         });
         look.start(5);
-        return saveVisit(visit, close, request).stored;
+        return saveVisit(visit, close_, request).stored;
     }
     static void press(Qt::Key key)
     {
@@ -104,8 +97,7 @@ private slots:
     void issued()
     {
         Visit visit = visitWith("12845", {"AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL", "CBC", "VFLU"});
-        Close close;
-        QVERIFY(save(visit, close, [](frmPrice *dialog) {
+        QVERIFY(save(visit, [](frmPrice *dialog) {
             const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
             QDir().mkpath(folder);
             QVERIFY(dialog->grab().save(folder + "/close.png"));
@@ -114,20 +106,19 @@ private slots:
         }));
         const Class_List row = this->row("12845");
         QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(1)}), (QList<int>{47400, 50000, 9}));
-        QCOMPARE(close.messages.last().Id, "50000");
+        QCOMPARE(station_.sent.last().Id, "50000");
         QCOMPARE(prescribed("12845"), "00001: 원외 원외 원외 원외 원외 원내 원내");
         QVERIFY(clinic_.prompts.texts().last().contains("인쇄는 아직")); // nothing is said to be printed
     }
 
     void waysOut()
     {
-        Close close;
         Visit visit = visitWith("874", {"AAP5"});
-        QVERIFY(!save(visit, close, [](frmPrice *dialog) { dialog->close(); }));
+        QVERIFY(!save(visit, [](frmPrice *dialog) { dialog->close(); }));
         QCOMPARE(prescribed("874") + row("874").Rec_Key, "");
 
         // Keys pressed elsewhere are no amount, and an entry given up is none.
-        QVERIFY(save(visit, close, [](frmPrice *dialog) {
+        QVERIFY(save(visit, [](frmPrice *dialog) {
             type("99");
             press(Qt::Key_Escape);
             QVERIFY(dialog->isVisible());
@@ -142,7 +133,6 @@ private slots:
 
     void anotherPatientsNumber()
     {
-        Close close;
         const auto number = [](frmPrice *dialog, const QString &typed) {
             auto *field = dialog->findChild<MaskField *>();
             field->setFocus();
@@ -151,10 +141,10 @@ private slots:
             press(Qt::Key_Insert);
         };
         Visit first = visitWith("1195", {"AAP5"}), second = visitWith("1196", {"AAP5"});
-        QVERIFY(save(first, close, [&](frmPrice *dialog) { number(dialog, "00070"); }));
+        QVERIFY(save(first, [&](frmPrice *dialog) { number(dialog, "00070"); }));
         clinic_.prompts.asked.clear();
         clinic_.prompts.answers = {Answer::No, Answer::Yes};
-        QVERIFY(save(second, close, [&](frmPrice *dialog) {
+        QVERIFY(save(second, [&](frmPrice *dialog) {
             number(dialog, "00070");
             QVERIFY(dialog->isVisible() && dialog->findChild<MaskField *>()->hasFocus());
             number(dialog, "00070");
@@ -167,9 +157,8 @@ private slots:
     void secondVisitOfTheDay()
     {
         OrderClinic::set(196, "YES");
-        Close close;
         Visit visit = visitWith("2217", {"AAP5"});
-        QVERIFY(save(visit, close, [](frmPrice *) { press(Qt::Key_Escape); }));
+        QVERIFY(save(visit, [](frmPrice *) { press(Qt::Key_Escape); }));
         QVERIFY(clinic_.prompts.asked.isEmpty());
         const int morning = row("2217").Rec_SHPrice;
         const Database list(Settings::current().Path_List + "2026", Database::Shared);
@@ -179,11 +168,11 @@ private slots:
             const int before = row("2217").Rec_SHPrice;
             OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, vaccine);
             clinic_.prompts.answers = {Answer::Yes};
-            QVERIFY(save(visit, close, [](frmPrice *) { press(Qt::Key_Escape); }));
+            QVERIFY(save(visit, [](frmPrice *) { press(Qt::Key_Escape); }));
             const Class_List row = this->row("2217");
             QCOMPARE(int(row.Rec_SHPrice), int(row.Rec_SPrice));
-            QCOMPARE(close.messages.last().Id.toInt(), row.Rec_SPrice - before);
-            QCOMPARE(close.messages.last().Kind, 0); // no longer paid
+            QCOMPARE(station_.sent.last().Id.toInt(), row.Rec_SPrice - before);
+            QCOMPARE(station_.sent.last().Kind, 0); // no longer paid
         }
         QCOMPARE(row("2217").Rec_SHPrice - morning, 120000);
         OrderClinic::set(196, "");
@@ -192,14 +181,13 @@ private slots:
     void withoutTheDialog()
     {
         OrderClinic::set(274, "YES"), OrderClinic::set(159, "YES");
-        Close close;
         Visit inpatient = visitWith("6021", {"AAP5"});
         inpatient.insuranceClass = InsuranceClass::InsuredIn;
-        QVERIFY(saveVisit(inpatient, close).stored);
+        QVERIFY(saveVisit(inpatient, close_).stored);
         QCOMPARE(prescribed("6021"), "");
         Visit quick = visitWith("6630", {"AAP5"});
         clinic_.prompts.inputs = {"30"};
-        QVERIFY(saveVisit(quick, close, {SaveRequest::Quick, true}).stored);
+        QVERIFY(saveVisit(quick, close_, {SaveRequest::Quick, true}).stored);
         QVERIFY(prescribed("6630").endsWith(": 원외"));
         QCOMPARE(row("6630").Rec_Tme, "10:30:00");
         OrderClinic::set(274, ""), OrderClinic::set(159, "");
@@ -224,9 +212,8 @@ private slots:
     {
         QFETCH(QString, setting);
         OrderClinic::set(153, setting);
-        Close close;
         Visit visit = visitWith("12845", {"AAP5"});
-        save(visit, close, [](frmPrice *dialog) {
+        save(visit, [](frmPrice *dialog) {
             auto *amounts = dialog->findChild<SheetView *>();
             const auto shown = [&] {
                 QStringList names;
@@ -244,9 +231,8 @@ private slots:
     void typedAmount() // where the clinic keeps no unpaid amounts
     {
         OrderClinic::set(290, "");
-        Close close;
         Visit visit = visitWith("12845", {"AAP5"});
-        QVERIFY(save(visit, close, [](frmPrice *) {
+        QVERIFY(save(visit, [](frmPrice *) {
             type("5100");
             press(Qt::Key_Return); // to the button
             press(Qt::Key_Return);

@@ -2,7 +2,7 @@
 #include "foundation/tests/sampleclinic.h"
 #include "reception/registration/registration.h"
 #include "visit/entry.h"
-#include "visit/plainclose.h"
+#include "visit/tests/plainclose.h"
 
 // A morning at the sample clinic with something to do: visits that are stored, patients who wait.
 class WorkDay : public SampleClinic

@@ -1,3 +1,4 @@
+#include "chart/close/frmPrice.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/shell/MdiChart.h"
@@ -49,6 +50,20 @@ public:
     {
         QTest::keyClick(QApplication::focusWidget(), Qt::Key(key), modifiers);
         QTest::qWait(1); // what follows the key
+    }
+    // Saves the visit and ends the dialog that closes it.
+    void saveVisit() const
+    {
+        QTimer look;
+        QObject::connect(&look, &QTimer::timeout, [&] {
+            const auto *dialog = qobject_cast<frmPrice *>(QApplication::activeModalWidget());
+            if (!dialog || !dialog->isActiveWindow()) return;
+            look.stop();
+            press(Qt::Key_Escape);
+        });
+        look.start(10);
+        press(Qt::Key_Insert);
+        QApplication::setActiveWindow(window.get());
     }
     void type(const QString &text) const
     {
@@ -155,10 +170,9 @@ private slots:
         chart.press(Qt::Key_Left);
         chart.type("AAP5");
         for (int i = 0; i < 3; ++i) chart.press(Qt::Key_Return); // dose and days are right
-        chart.type("AMBR"); // and saved before she left the cell
+        chart.type("AMBR");                                      // and saved before she left the cell
 
-        chart.clinic.prompts.answers = {Answer::Ok};
-        chart.press(Qt::Key_Insert);
+        chart.saveVisit();
         QVERIFY(!chart.visit().changed());
         const Visit stored = Visit::open("12845", "20260316");
         QCOMPARE(stored.diagnoses.lines(), chart.visit().diagnoses.lines());
@@ -172,7 +186,7 @@ private slots:
         chart.type("2217");
         chart.press(Qt::Key_Return);
         QCOMPARE(chart.visit().patient.Rec_Name.text(), "최민준");
-        QCOMPARE(chart.clinic.prompts.asked.size(), 1);
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
     }
 
     void everyPaneHasAKey()
@@ -253,8 +267,7 @@ private slots:
         chart.area().setShown(chart.pane("Disease"), false);
         chart.window->onScreen().open("12845", today);
         chart.window->onScreen().open("2217", today);
-        chart.clinic.prompts.answers = {Answer::Ok};
-        chart.press(Qt::Key_Insert);
+        chart.saveVisit();
         const QList<DiagnosisLine> stored = Visit::open("2217", "20260316").diagnoses.lines();
         QCOMPARE(stored.size(), 1);
         QCOMPARE(stored.first().code, "E11.9");

@@ -1,0 +1,180 @@
+#include "chart/close/frmPrice.h"
+#include "chart/shell/MdiChart.h"
+#include "foundation/dialogs/frmPassword.h"
+#include "foundation/dialogs/signon.h"
+#include "foundation/list.h"
+#include "foundation/tests/sampleclinic.h"
+#include "look/pane.h"
+#include "look/panearea.h"
+#include "look/sheetview.h"
+#include "reception/shell/MdiPerson.h"
+
+#include <QApplication>
+#include <QProcess>
+#include <QTest>
+#include <cstdio>
+
+// The road of one visit through the windows of two workstations, each a process of its own: a new patient is
+// registered, the doctor sees and treats him, and he pays.
+
+static void type(const QString &text)
+{
+    for (const QChar letter : text)
+        if (letter.unicode() < 128) {
+            QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+        } else { // as the Korean input method hands it over
+            QInputMethodEvent event;
+            event.setCommitString(letter);
+            QApplication::sendEvent(QApplication::focusWidget(), &event);
+        }
+}
+
+static void press(Qt::Key key, int times = 1)
+{
+    for (int i = 0; i < times; ++i) QTest::keyClick(QApplication::focusWidget(), key);
+}
+
+// Acts in the next dialog of this kind.
+template <class Dialog> static void whenOpen(const std::function<void()> &act)
+{
+    auto *look = new QTimer(qApp);
+    QObject::connect(look, &QTimer::timeout, [=] {
+        auto *dialog = qobject_cast<Dialog *>(qApp->activeModalWidget());
+        if (!dialog || !dialog->isActiveWindow() || !dialog->focusWidget()) return;
+        look->deleteLater();
+        act();
+    });
+    look->start(10);
+}
+
+static void logIn(SignOn &signOn, Selection::Program program)
+{
+    whenOpen<frmPassword>([] {
+        type("1234");
+        press(Qt::Key_Return);
+    });
+    if (!signOn.as(program)) qFatal("nobody could log in");
+}
+
+static SheetView *listOf(const QWidget &window, const QString &pane)
+{
+    return window.findChild<PaneArea *>()->pane(pane)->findChild<SheetView *>();
+}
+
+static int rowOf(const SheetView *list, const QString &name)
+{
+    for (int row = 1; row <= list->sheet()->rows(); ++row)
+        if (list->sheet()->text(row, 1).startsWith(name)) return row;
+    return 0;
+}
+
+static void say(const QString &text)
+{
+    std::puts(text.toUtf8().constData());
+    std::fflush(stdout);
+}
+
+// The doctor treats whoever comes, as soon as he is on the list.
+static int doctor()
+{
+    Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 5)));
+    SignOn signOn;
+    logIn(signOn, Selection::Chart);
+    PromptScript prompts;
+    MdiChart window;
+    window.show();
+    window.start();
+    if (!QTest::qWaitForWindowActive(&window)) return 1;
+    say("ready");
+
+    SheetView *waiting = listOf(window, "대기자");
+    if (!QTest::qWaitFor([&] { return rowOf(waiting, "홍길동") > 0; }, 30'000)) return 2;
+    waiting->goTo(rowOf(waiting, "홍길동"), 1);
+    waiting->setFocus();
+    press(Qt::Key_Return);
+    type("J069"); // the keys are in the slip
+    press(Qt::Key_Return);
+    type("AAP5");
+    press(Qt::Key_Return, 3);
+    whenOpen<frmPrice>([] { press(Qt::Key_Insert); });
+    press(Qt::Key_Insert);
+    if (!QTest::qWaitFor([&] { return !rowOf(waiting, "홍길동"); }, 10'000)) return 3;
+    say("closed");
+    return qApp->exec();
+}
+
+class TestRoad : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void fromTheFirstKeyToThePaidTick()
+    {
+        SampleClinic clinic;
+        QProcess chart;
+        chart.setWorkingDirectory(clinic.folder.filePath("chart"));
+        chart.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        chart.start(QCoreApplication::applicationFilePath(), {"doctor"});
+        const auto hears = [&](const QString &line) {
+            return QTest::qWaitFor([&] { return chart.canReadLine(); }, 60'000) &&
+                   QString::fromUtf8(chart.readLine()).trimmed() == line;
+        };
+        QVERIFY(hears("ready"));
+
+        SignOn signOn;
+        logIn(signOn, Selection::Reception);
+        PromptScript prompts;
+        MdiPerson window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(20);
+
+        press(Qt::Key_Return); // the proposed number
+        type("홍길동");
+        press(Qt::Key_Return);
+        type("8001011000008");
+        press(Qt::Key_Return);
+        type("010-5550-0001");
+        press(Qt::Key_Return, 2);
+        type("411370");
+        press(Qt::Key_Return, 2);
+        type("새벽길 1");
+        press(Qt::Key_Return, 7); // the classes are right
+        type("2080");
+        press(Qt::Key_Return, 2);
+        type("1-3307190000");
+        press(Qt::Key_Return, 2); // insured himself
+        press(Qt::Key_Insert);
+        SheetView *waiting = listOf(window, "대기자"), *payments = listOf(window, "수납확인");
+        QVERIFY(rowOf(waiting, "홍길동") > 0);
+
+        QVERIFY(hears("closed"));
+        QTRY_VERIFY(rowOf(payments, "홍길동") > 0);
+        QCOMPARE(rowOf(waiting, "홍길동"), 0);
+        const int row = rowOf(payments, "홍길동");
+        QVERIFY(payments->sheet()->number(row, 5) > 0);
+        payments->setFocus();
+        payments->goTo(row, 1);
+        press(Qt::Key_Space);
+
+        Class_List visit;
+        QVERIFY(visit.load(Database(Settings::current().Path_List + "2026"), {"2026031613308"}));
+        QCOMPARE((QList<int>{visit.Rec_Sw(1), visit.Rec_Sw(2), visit.Rec_SPrice}),
+                 (QList<int>{9, 1, int(payments->sheet()->number(row, 5))}));
+        PrescriptionHead prescription; // the first of the day
+        QVERIFY(prescription.load(Database(monthPath(Setup(350), "20260316")), {"20260316", "00001"}));
+        QCOMPARE(prescription.Rec_Nm, "홍길동");
+        QCOMPARE(prompts.texts(), QStringList());
+        chart.kill();
+        chart.waitForFinished();
+    }
+};
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    if (argc == 2 && QByteArray(argv[1]) == "doctor") return doctor();
+    TestRoad test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "road.moc"
