@@ -165,7 +165,7 @@ private:
         const Class_Medi *medi = lookup_.find(text);
         if (!medi) {
             orders_.clear(row);
-            visit_.diagnoses.add(text, visit_.ymd);
+            result.isUnknown = !visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text);
             return go(row, OrderColumn::Code);
         }
         QStringList orders, diagnoses;

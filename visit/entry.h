@@ -12,6 +12,7 @@ struct EntryResult {
     Dialog dialog = None;
     int firstChanged = 0, lastChanged = 0; // rows; 0 when the slip stayed as it was
     QString note = {};                     // a line for the patient's history, typed as "/..."
+    bool isUnknown = false;                // neither an item nor a diagnosis
     QString refused = {};                  // why nothing was entered
 };
 

@@ -26,6 +26,7 @@ frmPersonSelect::frmPersonSelect(QWidget *over)
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(pane_);
     resize(480, 720);
+    if (over) move(over->window()->frameGeometry().topRight() - QPoint(width(), 0));
 }
 
 frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, First first,

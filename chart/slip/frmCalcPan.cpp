@@ -1,6 +1,7 @@
 #include "chart/slip/frmCalcPan.h"
 
 #include "chart/slip/frmChtSlip.h"
+#include "chart/slip/slipmenus.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
 
@@ -106,9 +107,7 @@ void frmCalcPan::move(int rows, int columns)
 void frmCalcPan::showMenu()
 {
     QMenu menu;
-    slip_.addDeletions(menu, frmChtSlip::Keypad);
-    menu.addSeparator();
-    menu.addAction("한라인 내리기", &slip_, &frmChtSlip::insertRow);
+    slip_.menus()->fillForKeypad(menu);
     menu.exec(QCursor::pos());
     slip_.view()->setFocus();
 }

@@ -1,7 +1,6 @@
 #include "chart/slip/frmChtSelect.h"
 
 #include "chart/patient/visitonscreen.h"
-#include "foundation/settings.h"
 #include "visit/pastvisitlist.h"
 #include "visit/yearbar.h"
 
@@ -23,9 +22,18 @@ void frmChtSelect::read()
 {
     const Visit &visit = screen_.visit;
     list_->open(visit.isOpen() ? visit.chtNo() : QString(), visit.ymd);
-    setReport(Settings::count() > 1 && visit.isOpen() ? otherDepartments(visit.chtNo(), visit.ymd)
-                                                      : QString());
+    setReport(elsewhere());
     showProtection();
+}
+
+// Where else the patient was on this day.
+QString frmChtSelect::elsewhere() const
+{
+    try {
+        return otherDepartments(screen_.visit.chtNo(), screen_.visit.ymd);
+    } catch (const DbError &error) {
+        return error.text;
+    }
 }
 
 void frmChtSelect::showProtection()

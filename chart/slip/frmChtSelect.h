@@ -17,6 +17,7 @@ signals:
     void chosen(const PastLine &line, bool asOneRow);
 
 private:
+    QString elsewhere() const;
     void showProtection();
 
     VisitOnScreen &screen_;

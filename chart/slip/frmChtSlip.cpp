@@ -3,6 +3,7 @@
 #include "chart/patient/visitonscreen.h"
 #include "chart/slip/frmCalcPan.h"
 #include "chart/slip/simyapanel.h"
+#include "chart/slip/slipmenus.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/FrmMediList.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
@@ -14,10 +15,10 @@
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
-#include <QMenu>
 
 frmChtSlip::frmChtSlip(VisitOnScreen &screen)
-    : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_))
+    : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_)),
+      menus_(new SlipMenus(screen, view_))
 {
     auto *content = new QWidget;
     auto *layout = new QVBoxLayout(content);
@@ -29,6 +30,7 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     content->setFocusProxy(view_);
 
     view_->setRowHeads(true);
+    view_->setEmptyText("열린 챠트가 없습니다.");
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
@@ -36,6 +38,7 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
     connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
     connect(view_, &SheetView::keyPressed, this, &frmChtSlip::pressed);
+    connect(menus_, &SlipMenus::keypadWanted, this, &frmChtSlip::openKeypad);
 
     price_.setSingleShot(true);
     connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
@@ -122,7 +125,7 @@ void frmChtSlip::showPrice()
 {
     const Visit &visit = screen_.visit;
     QStringList report;
-    if (visit.isProtected) report += "^_^";
+    if (visit.isProtected) report += visit.isHidden ? "^_^ 보호된 챠트" : "^_^";
     try {
         if (visit.isOpen() && !visit.isHidden && OrderOptions::read().showPrice)
             report += QString("Price(%1)").arg(previewPrice(visit));
@@ -130,6 +133,7 @@ void frmChtSlip::showPrice()
         report += "Price(?)"; // the save tells why
     }
     if (visit.physiotherapies > 0) report += QString("PT(%1)").arg(visit.physiotherapies);
+    if (!unknown_.isEmpty()) report += QString("  %1: 없는 코드입니다.").arg(unknown_);
     setReport(report.join(' '));
 }
 
@@ -162,7 +166,9 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
     if (const std::optional<QString> picked = pick(result, text))
         result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
     if (!result.note.isEmpty()) screen_.addNote(result.note);
+    unknown_ = result.isUnknown ? text.toUpper() : QString();
     sheet_.refresh(row);
+    price_.start(0);
     return result;
 }
 
@@ -254,30 +260,14 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     if (isEnter && key->modifiers() & Qt::ControlModifier) {
         key->accept();
         view_->finishEditing();
-        insertRow();
+        menus_->insertRow();
     } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {
         key->accept();
         enter(row, column, {});
     }
 }
 
-void frmChtSlip::insertRow()
-{
-    change([this](Orders &orders, int row) {
-        if (!orders.insert(row)) tell("처방이 가득 차서 줄을 내릴 수 없습니다.", name(), Sign::Warning);
-    });
-}
-
 // ---- mouse
-
-// A command on the orders at the current row.
-void frmChtSlip::change(const std::function<void(Orders &orders, int row)> &change)
-{
-    const int row = view_->row();
-    if (row < Orders::first || !screen_.visit.isOpen()) return;
-    change(screen_.visit.orders, row);
-    emit screen_.ordersChanged();
-}
 
 void frmChtSlip::doubleClick(int row, int column)
 {
@@ -294,7 +284,7 @@ void frmChtSlip::doubleClick(int row, int column)
                               Answer::Cancel,
                               Sign::Question};
         const Answer answer = Prompts::current().show(question);
-        if (answer == Answer::Yes) change([](Orders &orders, int row) { orders.clearClass(row); });
+        if (answer == Answer::Yes) menus_->change([](Orders &orders, int row) { orders.clearClass(row); });
         if (answer == Answer::No) enter(row, OrderColumn::Code, {});
     } else if (column == OrderColumn::Name && !line.isBlank() && OrderOptions::read().deleteByName) {
         if (ask("해당줄을 삭제합니다.", "삭제")) enter(row, OrderColumn::Code, {});
@@ -311,13 +301,13 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
     const OrderLine &line = visit.orders.at(row);
     switch (column) {
     case OrderColumn::Code:
-    case OrderColumn::Name: return showCodeMenu(at);
+    case OrderColumn::Name: return menus_->openForCode(at);
     case OrderColumn::Dose:
-        if (line.dose > 0) change([](Orders &orders, int row) { ++orders[row].dose; });
+        if (line.dose > 0) menus_->change([](Orders &orders, int row) { ++orders[row].dose; });
         return;
     case OrderColumn::Days:
-        if (line.days <= 0) return showDaysMenu(at);
-        return change([](Orders &orders, int row) { ++orders[row].days; });
+        if (line.days <= 0) return menus_->openForDays(at);
+        return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);
         if (usage) understand(row, column, *usage);
@@ -331,94 +321,6 @@ void frmChtSlip::openSurchargePanel()
     SimYaPanel panel(screen_.visit, this);
     if (panel.exec()) emit screen_.ordersChanged();
     view_->setFocus();
-}
-
-void frmChtSlip::showCodeMenu(const QPoint &at)
-{
-    QMenu menu;
-    const auto mark = [&](const QString &text, Orders::Mark mark) {
-        menu.addAction(text, this,
-                       [this, mark] { change([mark](Orders &o, int row) { o.mark(row, mark); }); });
-    };
-    mark("비급여 처리(환자부담+청구안함)", Orders::Mark::Uncovered);
-    mark("비급여+감추기", Orders::Mark::UncoveredHidden);
-    mark("청구에서만 빼기", Orders::Mark::NotClaimed);
-    mark("정상처리", Orders::Mark::Normal);
-    mark("본인부담100%(처방전)", Orders::Mark::PatientPaysAll);
-    menu.addSeparator();
-    addDeletions(menu, Slip);
-    menu.addSeparator();
-    menu.addAction("한라인 내리기", this, &frmChtSlip::insertRow);
-    menu.addSeparator();
-    menu.addAction("팬 마우스용 자판 사용", this, &frmChtSlip::openKeypad);
-    menu.exec(at);
-}
-
-void frmChtSlip::addDeletions(QMenu &menu, MenuOf of)
-{
-    struct Deletion {
-        QString text[2]; // in the slip's menu and the keypad's; empty: not there
-        std::function<void()> done;
-    };
-    const auto orders = [this](void (*clear)(Orders &, int)) {
-        return [this, clear] {
-            if (!screen_.visit.orders.at(view_->row()).code.isEmpty()) change(clear);
-        };
-    };
-    const auto texts = [this](int which) {
-        return [this, which] { change([which](Orders &orders, int) { orders.clearTexts(which); }); };
-    };
-    using O = Orders;
-    const QList<QList<Deletion>> groups{
-        {{{"해당 처방만 지우기", "해당 처방만 지우기"}, orders([](O &o, int row) { o.clear(row); })},
-         {{"같은 분류 처방만 지우기", "같은 분류 처방만 지우기"}, [this] { clearClass(); }},
-         {{"현재 부터 모든 처방 지우기", "현재부터 모든 처방 지우기"},
-          orders([](O &o, int row) { o.clearOrders(row); })},
-         {{"모든 처방 지우기", "모든 처방 지우기"}, orders([](O &o, int) { o.clearOrders(); })}},
-        {{{"모든 처방,증상,증세 지우기", "모든 처방, 증상, 증세 지우기"}, [this] { clearAll(); }}},
-        {{{"현 증상,증세,예진 지우기", "현 증상, 증세 지우기"},
-          [this] {
-              if (screen_.visit.orders.at(view_->row()).isText()) change([](O &o, int row) { o.clear(row); });
-          }},
-         {{"증상만 모두 지우기", ""}, texts(O::Symptom)},
-         {{"", "증상만 모두 지우기"}, texts(O::Symptom | O::PreExam)},
-         {{"증세만 모두 지우기", "증세만 모두 지우기"}, texts(O::Finding)},
-         {{"예진만 모두 지우기", ""}, texts(O::PreExam)},
-         {{"증상,증세 모두 지우기", ""}, texts(O::Symptom | O::Finding)},
-         {{"증상,증세,예진 모두 지우기", ""}, texts(O::AllTexts)}}};
-    for (const QList<Deletion> &group : groups) {
-        if (!menu.isEmpty()) menu.addSeparator();
-        for (const Deletion &deletion : group)
-            if (!deletion.text[of].isEmpty()) menu.addAction(deletion.text[of], this, deletion.done);
-    }
-}
-
-void frmChtSlip::clearClass()
-{
-    const int itemClass = screen_.visit.orders.at(view_->row()).item.itemClass;
-    if (itemClass && ask(ClassGroup::of(itemClass).name +
-                             "을 삭제합니다...................\n\n\n 같은분류을 전부 삭제하려면 'Yes'.",
-                         "삭제"))
-        change([](Orders &orders, int row) { orders.clearClass(row); });
-}
-
-void frmChtSlip::clearAll()
-{
-    if (!ask("모든 처방을 지웁니다.", "모든 처방 지우기")) return;
-    change([](Orders &orders, int) { orders.clear(); });
-    goTo({Orders::first, OrderColumn::Name});
-}
-
-void frmChtSlip::showDaysMenu(const QPoint &at)
-{
-    QMenu menu;
-    for (int days = 1; days <= 15; ++days)
-        menu.addAction(QString("%1 일").arg(days, 2), this, [this, days] {
-            const bool forAll = screen_.visit.orders.at(view_->row()).code.isEmpty();
-            change([days](Orders &orders, int row) { orders.setDays(row, days); });
-            if (forAll) goTo({screen_.visit.orders.nextFree(), OrderColumn::Name});
-        });
-    menu.exec(at);
 }
 
 void frmChtSlip::openKeypad()

@@ -9,8 +9,8 @@
 class CodeCombo;
 class DateField;
 class QKeyEvent;
-class QMenu;
 class SheetView;
+class SlipMenus;
 class VisitOnScreen;
 class frmCalcPan;
 
@@ -27,9 +27,7 @@ public:
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
     SheetView *view() const { return view_; }
-    enum MenuOf { Slip, Keypad };
-    void addDeletions(QMenu &menu, MenuOf of); // of orders and texts, from the current row
-    void insertRow();                          // an empty one at the current row
+    SlipMenus *menus() const { return menus_; }
 
 signals:
     // On the keypad, for the rest of the program.
@@ -58,22 +56,19 @@ private:
     void walk(int row, int column, bool back);
     void pressed(int row, int column, QKeyEvent *key);
 
-    void change(const std::function<void(Orders &orders, int row)> &change);
     void doubleClick(int row, int column);
     void showMenu(int row, int column, const QPoint &at);
-    void showCodeMenu(const QPoint &at);
-    void showDaysMenu(const QPoint &at);
     void openSurchargePanel();
     void openKeypad();
-    void clearClass();
-    void clearAll();
 
     VisitOnScreen &screen_;
     SlipSheet sheet_;
     SheetView *view_;
+    SlipMenus *menus_;
     DateField *day_;
     CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
     std::optional<EntryResult> next_; // where Enter goes after the entry that it ended
+    QString unknown_;                 // a code that nobody knows, until the next entry
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };

@@ -136,6 +136,15 @@ QVariant SlipSheet::data(const QModelIndex &index, int role) const
     return text.isEmpty() ? column(index.column() + 1).title : text;
 }
 
+QString SlipSheet::filmText(const OrderLine &line) const
+{
+    try {
+        return BoardItems::current().filmText(line.code, line.usage, visit_.age());
+    } catch (const DbError &) {
+        return {}; // a tip that isn't there harms nobody
+    }
+}
+
 QString SlipSheet::tip(int row, int column) const
 {
     const OrderLine &line = visit_.orders.at(row);
@@ -143,8 +152,7 @@ QString SlipSheet::tip(int row, int column) const
     switch (column) {
     case OrderColumn::Name: return text(row, column);
     case OrderColumn::Usage:
-        if (line.board() == Board::Xray)
-            return BoardItems::current().filmText(line.code, line.usage, visit_.age());
+        if (line.board() == Board::Xray) return filmText(line);
         return ExpandOrderModifier(line.usage, item.itemClass, item.receiptGroup);
     case Class: return ItemClass::texts().value(item.itemClass);
     case Modifier: return FeeModifier::texts().value(item.modifier);

@@ -18,6 +18,7 @@ public:
 private:
     void show(int row);
     QString tip(int row, int column) const;
+    QString filmText(const OrderLine &line) const;
 
     const Visit &visit_;
     QList<OrderLine> shown_; // by row, from 1

@@ -13,6 +13,7 @@
 #include "visit/pastvisitlist.h"
 #include "visit/yearbar.h"
 
+#include <QLabel>
 #include <QMenu>
 #include <QPushButton>
 #include <QtTest>
@@ -101,6 +102,13 @@ class TestSlip : public QObject
         QStringList codes;
         for (const OrderLine &line : visit.orders.lines()) codes += line.isText() ? line.name : line.code;
         return codes;
+    }
+
+    static QString head(Pane *pane)
+    {
+        QStringList texts;
+        for (const QLabel *label : pane->head()->findChildren<QLabel *>()) texts += label->text();
+        return texts.join('|');
     }
 
 private slots:
@@ -301,6 +309,31 @@ private slots:
         QCOMPARE(orders.at(2).name, "기침, 가래");
         QCOMPARE(orders.at(3).dose * 10 + orders.at(3).days, 25.f);
         QCOMPARE(desk.slip->view()->row(), 4);
+
+        type("NIX|enter");
+        QTRY_VERIFY(head(desk.slip).contains("NIX: 없는 코드입니다."));
+        type("AMBR|enter");
+        QTRY_VERIFY(!head(desk.slip).contains("NIX"));
+    }
+
+    // Patients see the screens, and somebody else's protected visit is opened.
+    void hidden()
+    {
+        WorkDay::visit("9114", "20260302", {"J06.9"}, {"AAP5"});
+        Desk desk;
+        desk.screen.open("9114", QDate(2026, 3, 2));
+        desk.screen.visit.isProtected = true;
+        PlainClose close;
+        QVERIFY(saveVisit(desk.screen.visit, close).stored);
+
+        desk.screen.isProtected = true;
+        desk.screen.open("9114", QDate(2026, 3, 2));
+        desk.slip->activate();
+        type("AMBR|enter");
+        QCOMPARE(desk.slip->view()->sheet()->rows(), 1);
+        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->rows(), 1); // the diagnosis
+        QVERIFY(desk.screen.visit.orders.lines().isEmpty());
+        QTRY_VERIFY(head(desk.slip).contains("^_^ 보호된 챠트"));
     }
 
     // Where she doesn't know a code, she asks for it in the cell.

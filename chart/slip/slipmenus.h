@@ -1,0 +1,37 @@
+#pragma once
+#include "visit/orders.h"
+
+#include <QObject>
+
+class QMenu;
+class QPoint;
+class SheetView;
+class VisitOnScreen;
+
+// The commands on the slip's current row: how it is billed, for how many days, what is deleted.
+class SlipMenus : public QObject
+{
+    Q_OBJECT
+public:
+    SlipMenus(VisitOnScreen &screen, SheetView *view);
+
+    void openForCode(const QPoint &at);
+    void openForDays(const QPoint &at);
+    void fillForKeypad(QMenu &menu);
+
+    void insertRow();
+    void change(const std::function<void(Orders &orders, int row)> &change);
+
+signals:
+    void keypadWanted();
+
+private:
+    enum Place { Slip, Keypad };
+    void addDeletions(QMenu &menu, Place place);
+    void clearClass();
+    void clearAll();
+    void goTo(int row, int column);
+
+    VisitOnScreen &screen_;
+    SheetView *view_;
+};
