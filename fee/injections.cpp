@@ -137,19 +137,21 @@ Fee Class_SumPrice::technique(int rateItem) const
     return fee;
 }
 
-// For one order, beside or in place of its drug.
+// For one order, beside its drug or, with the order's code, in place of it.
 void Class_SumPrice::AddTechnique(const CurrentLine &injection, const Place &place, int rateItem)
 {
     const Fee fee = technique(rateItem);
     CurrentLine line = injection;
     line.place = place;
-    line.OrderCode.clear();
     line.ClaimCode = fee.code;
     line.ItemName = fee.name;
     line.UnitPrice = float(fee.price);
     line.kind = Procedure;
     line.ScoreType = line.PriceType = PriceType::Fee;
-    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly) line.FeeModifier = 0;
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
+        line.FeeModifier = 0;
+    else
+        line.OrderCode.clear();
     AddAmount(line, MergeStatementLine(line));
 }
 

@@ -58,6 +58,8 @@ struct FeeTotals {
     int BuWon = 0;           // what the patient pays of covered items, and
     int GrandTot = 0;        // of the others
     bool Flag = false;       // the desk rounds the amount to collect
+
+    double accidentSurcharge() const; // the surcharge of industrial accidents, in whole won
 };
 
 // Orders by how they are supplied.

@@ -161,8 +161,7 @@ void StatementSheet::showAccidentSums(const PricedStatement &priced)
     left += left[3] + left[4] + left[13];
 
     for (int i = 21; i <= 31; ++i) right += categories(i, i);
-    const double procedures = sum(right, 0),
-                 surcharge = roundHalfEven(double(priced.Totals.So2) * priced.Totals.Ga);
+    const double procedures = sum(right, 0), surcharge = priced.Totals.accidentSurcharge();
     right += {procedures, surcharge, procedures + surcharge, priced.Totals.Tot};
 
     sums.setColumns({{"", 150, Sheet::Text, false, true},

@@ -78,8 +78,7 @@ void Sharing::SumCategories()
 void Sharing::ShareAccident()
 {
     totals.Ga = float(percent(AccidentSurcharge));
-    const double surcharge = roundHalfEven(double(totals.So2) * totals.Ga);
-    totals.Tot = totals.Cho = float(cutTo(double(totals.So1) + totals.So2 + surcharge, 10));
+    totals.Tot = totals.Cho = float(cutTo(double(totals.So1) + totals.So2 + totals.accidentSurcharge(), 10));
     totals.BuWon = uncoveredWon(double(totals.BiI) + totals.BiII);
 }
 
@@ -105,6 +104,9 @@ void Sharing::ShareVisit()
     totals.BuWon = int(roundHalfEven(customary ? customaryShare() : totals.Bu));
     totals.GrandTot = uncoveredWon(double(totals.BiI) + totals.BiII + (customary ? replaced.KanHengTot : 0));
 }
+
+// By the rate as it is written: 0.13 is a little less in single precision, and 19.5 won no half any more.
+double FeeTotals::accidentSurcharge() const { return roundHalfEven(So2 * roundHalfUp(Ga, 6)); }
 
 // With the items that the patient alone pays, group by group in whole won.
 int Sharing::uncoveredWon(double categories) const

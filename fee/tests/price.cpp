@@ -126,6 +126,14 @@ private slots:
     }
     void injections() { check(); }
 
+    // The patient's history finds an injection by its order, where the technique is its only line too.
+    void techniqueAloneKeepsTheOrder()
+    {
+        const auto lines = Visit{{drug("A", 16, 500, 1, 1, 28), drug("B", 18, 1000)}}.priced().Lines;
+        QCOMPARE(lines[0].Rec_NaeMCode.text(), "A");
+        QVERIFY(lines[1].Rec_NaeMCode->isEmpty()); // of the infusion, whose drug follows
+    }
+
     void medicine_data()
     {
         columns();
