@@ -46,8 +46,12 @@ private:
 class Message : public Dialog
 {
 public:
-    Message(const Prompt &prompt, QWidget *parent) : Dialog(prompt.title, parent), safe_(prompt.safe) {}
-    void reject() override { done(int(safe_)); }
+    Message(const Prompt &prompt, QWidget *parent)
+        : Dialog(prompt.title, parent),
+          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe)
+    {
+    }
+    void reject() override { done(int(wayOut_)); }
 
 protected:
     void keyPressEvent(QKeyEvent *key) override
@@ -59,7 +63,7 @@ protected:
     }
 
 private:
-    Answer safe_;
+    Answer wayOut_;
 };
 } // namespace
 
