@@ -84,7 +84,8 @@ QList<const BoardItem *> BoardItems::billed(const QString &orderCode) const
     const Key key(orderCode);
     QList<const BoardItem *> found;
     for (const BoardItem &item : items_) {
-        if (!key.matches(item) || item.isHead) continue;
+        const bool isPanel = item.board == Board::Lab && !key.isGroup();
+        if (!key.matches(item) || (item.isHead && !isPanel)) continue;
         found += &item;
         if (!key.isGroup()) break;
     }

@@ -8,7 +8,7 @@
 struct BoardItem {
     Board board = Board::None;
     QString group, no;
-    bool isHead = false; // names its group and is never billed
+    bool isHead = false; // names its group; billed only as a laboratory's panel, by its own number
     QString fee;         // its code in the fee and drug master
     QString name, unit;
     QString usage; // of physiotherapy

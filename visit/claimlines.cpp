@@ -6,6 +6,7 @@
 #include "visit/routines.h"
 
 #include <algorithm>
+#include <map>
 
 namespace
 {
@@ -30,7 +31,7 @@ public:
     ExpandedOrders run()
     {
         for (const OrderLine &line : visit_.orders.lines()) add(line, {});
-        addLabFee();
+        for (const auto &[mark, tests] : uaTests_) addLabFee(mark, tests);
         return {lines_, boards_};
     }
 
@@ -92,7 +93,8 @@ private:
             } else if (auto fee = lookup_.order(item->fee, values)) {
                 fee->code += given.mark;
                 lines_ += *fee;
-                if (item->board == Board::Lab && item->fee.startsWith("UA", Qt::CaseInsensitive)) ++uaTests_;
+                if (item->board == Board::Lab && item->fee.startsWith("UA", Qt::CaseInsensitive))
+                    ++uaTests_[given.mark];
             }
         }
     }
@@ -130,19 +132,18 @@ private:
         return false;
     }
 
-    // The "UA" tests of a visit are paid a further fee, by how many there are.
-    void addLabFee()
+    // The "UA" tests of a visit are paid a further fee, by how many there are, and by who pays the tests.
+    void addLabFee(const QString &mark, int tests)
     {
-        if (uaTests_ == 0) return;
-        const int step = uaTests_ <= 4 ? 0 : uaTests_ <= 7 ? 1 : 2;
-        if (const auto fee = lookup_.order(lookup_.options.labFee[step])) lines_ += *fee;
+        const int step = tests <= 4 ? 0 : tests <= 7 ? 1 : 2;
+        if (const auto fee = lookup_.order(lookup_.options.labFee[step] + mark)) lines_ += *fee;
     }
 
     const Visit &visit_;
     ItemLookup lookup_;
     QList<OrderLine> lines_, boards_;
     QStringList seen_, inside_;
-    int uaTests_ = 0;
+    std::map<QString, int> uaTests_; // by their mark
 };
 } // namespace
 

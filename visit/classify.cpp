@@ -23,7 +23,7 @@ static const int kindWith[3][VisitKind::FirstNightAndReturn + 1] = {
 Surcharge surchargeOf(int visitKind)
 {
     if (visitKind <= VisitKind::None || visitKind > VisitKind::AdmittedReturnNight) return Surcharge::None;
-    for (const Surcharge surcharge : {Surcharge::Holiday, Surcharge::Night})
+    for (const Surcharge surcharge : {Surcharge::Night, Surcharge::Holiday})
         if (kindWith[int(surcharge)][visitKind] == visitKind && kindWith[0][visitKind] != visitKind)
             return surcharge;
     return Surcharge::None;
@@ -49,7 +49,7 @@ static Surcharge surchargeOn(const QDate &day, const QString &time)
     if (day.dayOfWeek() == Qt::Sunday || IsHoliday(day.toString("yyyyMMdd"))) return Surcharge::Holiday;
     const QString &closing = Setup(day.dayOfWeek() == Qt::Saturday ? 115 : 114);
     const auto clock = [](const QString &text) {
-        return text.left(2).toInt() * 100 + text.mid(3, 2).toInt();
+        return leadingNumber(text.left(2)) * 100 + leadingNumber(text.mid(3, 2));
     };
     const bool night = clock(time) < clock(Setup(113)) || clock(time) > clock(closing);
     return night ? Surcharge::Night : Surcharge::None;
@@ -92,8 +92,10 @@ static bool alwaysReturns(const DiagnosisLine &diagnosis)
 {
     if (diagnosis.isBlank()) return false;
     Class_Disease disease;
-    return disease.load(Database(Settings::current().Path_Dis), {masterCode(diagnosis.code)}, "code") &&
-           disease.Rec_Tn(1) == 1;
+    disease.DbPath = Settings::current().Path_Dis;
+    disease.IndexName = "code";
+    disease.FindItem = masterCode(diagnosis.code);
+    return disease.Find() && disease.Rec_Tn(1) == 1; // a master that fails is told, and the days decide
 }
 
 static bool isFirstVisit(const Visit &visit, const PaidVisit &last)

@@ -4,20 +4,21 @@
 #include "platform/prompts.h"
 #include "visit/visitrow.h"
 
-#include <algorithm>
-
-// Does the patient have another visit in this month, here or in a department that shares the month flags?
-static bool hasOtherVisits(const Visit &visit)
+// Does the patient have another visit in this month in that department's charts?
+static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup)
 {
-    const Class_Setup &own = Settings::current();
+    const QString except = setup.Path_Chart == Settings::current().Path_Chart ? visit.ymd : QString();
+    const Database chart(monthPath(setup.Path_Chart, visit.ymd));
+    return chart.rows("select 1 from {slip} where Code = ? and Ymd <> ? limit 1", {visit.chtNo(), except})
+        .next();
+}
+
+// Departments with charts of their own may share the month flags.
+static bool monthStays(const Visit &visit)
+{
     for (int k = 1; k <= Settings::count(); ++k) {
         const Class_Setup &setup = Settings::at(k);
-        if (setup.Path_Month != own.Path_Month) continue;
-        const QString except = setup.Path_Chart == own.Path_Chart ? visit.ymd : QString();
-        const Database chart(monthPath(setup.Path_Chart, visit.ymd));
-        if (chart.rows("select 1 from {slip} where Code = ? and Ymd <> ? limit 1", {visit.chtNo(), except})
-                .next())
-            return true;
+        if (setup.Path_Month == Settings::current().Path_Month && hasOtherVisits(visit, setup)) return true;
     }
     return false;
 }
@@ -33,7 +34,7 @@ static Class_List rowOf(const Visit &visit)
     return row;
 }
 
-static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
+static void removeAll(const Visit &visit, bool withDiagnoses)
 {
     const Class_Setup &setup = Settings::current();
     const QString &chtNo = visit.chtNo();
@@ -46,6 +47,10 @@ static void removeAll(const Visit &visit, bool lastOfMonth, bool withDiagnoses)
                    &list = databases[3];
 
     Transaction step(chart);
+    // Looked at now that nobody else can save: another visit may have come while the questions stood.
+    const bool lastOfMonth = !monthStays(visit);
+    withDiagnoses = withDiagnoses && !hasOtherVisits(visit, setup);
+
     Class_Slip::remove(chart, visit.ymd, chtNo);
     Class_Asks::remove(claims, visit.ymd, chtNo);
     if (withDiagnoses) {
@@ -73,9 +78,8 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
             if (row.Rec_Sw(2) == 1 &&
                 !ask("수납이 끝난 챠트입니다. 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning))
                 return {};
-            const bool lastOfMonth = !hasOtherVisits(visit);
-            const bool withDiagnoses = lastOfMonth && ask("병명도 지울까요?", "병명삭제");
-            removeAll(visit, lastOfMonth, withDiagnoses);
+            const bool isOnly = !hasOtherVisits(visit, Settings::current());
+            removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"));
             WaitPayMessage gone = messageAbout(row);
             gone.State = WaitState::Removed;
             return gone;

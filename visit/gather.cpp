@@ -10,8 +10,7 @@
 
 // ---- the slip
 
-// A text longer than a row of the slip goes on in further rows, each with its mark.
-static QStringList inRows(const QString &text)
+QStringList textInRows(const QString &text)
 {
     static const int width = SlipRow().Rec_Nms(1).width();
     const QString mark = text.startsWith('^') || text.startsWith('~') ? text.left(1) : QString();
@@ -36,7 +35,7 @@ static void fillSlip(Class_Slip &slip, const Visit &visit)
             continue;
         }
         SlipLine row = line.slipLine();
-        for (const QString &text : inRows(line.name)) {
+        for (const QString &text : textInRows(line.name)) {
             row.Rec_Nms = text;
             slip.Lines += row;
             row = {};
@@ -153,21 +152,30 @@ GatheredVisit gather(const Visit &visit)
     });
     gathered.claim.Rec_Tn(2) = outsourced ? 9 : 0;
 
-    gathered.hasSurgery = hasClass(lines, {ItemClass::Surgery});
-    gathered.claim.Rec_Tn(3) = gathered.hasSurgery ? 9 : 0;
-    gathered.slip.Head.Rec_Tt(1) = gathered.hasSurgery ? "9" : "0";
+    const bool surgery = hasClass(lines, {ItemClass::Surgery});
+    gathered.claim.Rec_Tn(3) = surgery ? 9 : 0;
+    gathered.slip.Head.Rec_Tt(1) = surgery ? "9" : "0";
     gathered.slip.Head.Rec_Tt(2) = hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
     gathered.needsStay = visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut &&
                          hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
-
-    Class_ChtDisease &diseases = gathered.diseases;
-    diseases.Rec_Code = visit.chtNo();
-    diseases.Rec_Sw = AskClassCode(visit.insuranceClass, visit.specialCase);
-    diseases.Rec_Key = visit.chtNo() + "^" + diseases.Rec_Sw;
-    Diagnoses diagnoses = visit.diagnoses;
-    if (gathered.hasSurgery) diagnoses.markSurgery();
-    diagnoses.store(diseases, gathered.claim);
+    gathered.setDiagnoses(visit.diagnoses);
     return gathered;
+}
+
+void GatheredVisit::setDiagnoses(Diagnoses diagnoses)
+{
+    // Whoever pays for it.
+    const bool operated = std::any_of(orders.lines.begin(), orders.lines.end(), [](const OrderLine &line) {
+        return line.item.itemClass == ItemClass::Surgery;
+    });
+    if (operated) diagnoses.markSurgery();
+
+    diseases.Clear();
+    claim.Diseases.clear();
+    diseases.Rec_Code = claim.Rec_Code;
+    diseases.Rec_Sw = AskClassCode(claim.Rec_NaeWon_Bun, claim.Rec_TukYe_Bun);
+    diseases.Rec_Key = claim.Rec_Code.text() + "^" + diseases.Rec_Sw;
+    diagnoses.store(diseases, claim);
 }
 
 // ---- the price

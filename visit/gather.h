@@ -9,10 +9,14 @@ struct GatheredVisit {
     Class_ChtDisease diseases;
     Class_Asks claim; // head, diagnoses, and as lines the orders with their working prices
     ExpandedOrders orders;
-    bool hasSurgery = false;
     bool needsStay = false; // a ward fee is paid by the days since admission
+
+    void setDiagnoses(Diagnoses diagnoses); // in both records
 };
 GatheredVisit gather(const Visit &visit); // throws DbError
+
+// A text longer than a row of the slip goes on in further rows, each with its mark.
+QStringList textInRows(const QString &text);
 
 // The last admission until the visit's day, and the ward days claimed since; empty when there was none.
 Stay wardStay(const Visit &visit); // throws DbError

@@ -82,11 +82,13 @@ namespace
 struct StoredElsewhere {
 };
 
+// Works on a copy: what the rules change must not stay with a visit that wasn't stored, or a drug that is
+// added after going back from the dialog of a vaccination would be uninsured too.
 class VisitSave
 {
 public:
     VisitSave(Visit &visit, VisitClose &close, const SaveRequest &request)
-        : visit_(visit), close_(close), request_(request)
+        : original_(visit), visit_(visit), close_(close), request_(request)
     {
     }
 
@@ -97,7 +99,6 @@ public:
         try {
             applyRules();
             gathered_ = gather(visit_);
-            if (gathered_.hasSurgery) visit_.diagnoses.markSurgery();
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
@@ -113,6 +114,7 @@ public:
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
         if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
+        original_ = visit_;
 
         if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
         tellAboutBoards();
@@ -184,6 +186,13 @@ private:
 
     QString tooMuch() const
     {
+        // Without its end it would be another order when it is read again, or an insured one.
+        static const int codeWidth = SlipRow().Rec_Codes(1).width();
+        for (const SlipLine &line : gathered_.slip.Lines)
+            if (ByteLen(line.Rec_Codes) > codeWidth)
+                return QString("%1: 코드가 %2자를 넘어 저장할 수 없습니다.")
+                    .arg(line.Rec_Codes)
+                    .arg(codeWidth);
         if (gathered_.slip.Lines.size() > Class_Slip::most)
             return QString("처방과 증상이 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Slip::most);
         if (price_.TooManyLines || gathered_.claim.Lines.size() > Class_Asks::mostLines)
@@ -202,8 +211,6 @@ private:
         while (true) {
             try {
                 store(closing, settled);
-                visit_.isStored = true;
-                visit_.setUnchanged();
                 return {};
             } catch (const StoredElsewhere &) {
                 const QString question =
@@ -232,7 +239,8 @@ private:
                        &list = databases[3];
 
         Transaction step(chart);
-        if (!overwrite_ && storedLines(chart) != visit_.storedLines) throw StoredElsewhere();
+        if (!overwrite_ && visit_.changedElsewhere(chart)) throw StoredElsewhere();
+        gathered_.setDiagnoses(diagnosesOfTheMonth(chart));
         gathered_.claim.Rec_Tn(4) =
             settled.prescription ? storePrescription(databases[4], *settled.prescription, gathered_.claim)
                                  : storedPrescription(claims);
@@ -247,16 +255,24 @@ private:
                 databases.last().run("update {reserve} set tn1 = 9 where Key = ?",
                                      {visit_.ymd + visit_.chtNo()});
         }
-        const QList<SlipLine> lines = storedLines(chart);
+        Class_Slip written;
+        written.load(chart, visit_.ymd, visit_.chtNo());
         step.commit();
-        visit_.storedLines = lines;
+
+        visit_.isStored = true;
+        visit_.storedLines = written.Lines;
+        visit_.diagnoses.load(gathered_.diseases);
+        visit_.setUnchanged();
     }
 
-    QList<SlipLine> storedLines(const Database &chart) const
+    // A diagnosis goes only when a doctor has removed it: other visits of the month are claimed with it.
+    Diagnoses diagnosesOfTheMonth(const Database &chart) const
     {
-        Class_Slip stored;
-        stored.load(chart, visit_.ymd, visit_.chtNo());
-        return stored.Lines;
+        const QList<DiagnosisLine> lines = visit_.diagnoses.lines() + visit_.unseenDiagnoses(chart);
+        if (lines.size() > Diagnoses::most && !overwrite_) throw StoredElsewhere();
+        Diagnoses all;
+        for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
+        return all;
     }
 
     int storedPrescription(const Database &claims) const
@@ -285,7 +301,8 @@ private:
         tell("다음 지시는 해당 부서로 전달되지 않습니다. 직접 알려 주세요.\n\n" + names.join('\n'));
     }
 
-    Visit &visit_;
+    Visit &original_;
+    Visit visit_;
     VisitClose &close_;
     const SaveRequest request_;
     GatheredVisit gathered_;
@@ -306,12 +323,12 @@ SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request
 
 static int askDays()
 {
-    const QString answer =
-        askText("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7").value_or(QString());
-    const int days = int(leadingNumber(answer));
-    if (days <= 31) return days;
-    tell("31일까지 복사할 수 있습니다.", "챠트 복사");
-    return 0;
+    while (true) {
+        const auto answer = askText("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7");
+        const double days = leadingNumber(answer.value_or(QString()));
+        if (days <= 31) return int(std::max(0., days));
+        tell("31일까지 복사할 수 있습니다.", "챠트 복사");
+    }
 }
 
 QString copyToFollowingDays(const Visit &visit, VisitClose &close)
@@ -326,7 +343,7 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
             Visit copy = Visit::open(visit.chtNo(), ymd);
             if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
                 continue;
-            copy.insuranceClass = visit.insuranceClass;
+            static_cast<VisitContent &>(copy) = visit;
             copy.kind = VisitKind::None;
             copy.specialCase = SpecialCase::None;
             copy.headText = date;

@@ -70,7 +70,8 @@ struct SaveResult {
 };
 
 // Stores the visit: slip, diagnoses, claim, month flag, visit row and prescription, all of them or none.
-// Called by every save command, by the copy to following days and by batches.
+// The visit is then as it was stored, else as it was before. Called by every save command, by the copy to
+// following days and by batches.
 SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request = {});
 
 // After the normal save of an inpatient, when the clinic wants it: asks for how many days (1 to 31) his

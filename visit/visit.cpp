@@ -6,10 +6,9 @@
 #include "platform/bytetext.h"
 #include "visit/classify.h"
 #include "visit/entry.h"
+#include "visit/gather.h"
 #include "visit/itemlookup.h"
 #include "visit/pastvisits.h"
-
-#include <algorithm>
 
 static Database chartOf(const QString &ymd)
 {
@@ -18,14 +17,19 @@ static Database chartOf(const QString &ymd)
 
 // ---- reading
 
+static void readHead(VisitContent &visit, const SlipRow &head)
+{
+    visit.headText = head.Rec_DefDay->isEmpty() ? dashedYmd(head.Rec_Ymd) : head.Rec_DefDay.text();
+    visit.insuranceClass = head.Rec_Gb(1);
+    visit.kind = head.Rec_Gb(2);
+    visit.specialCase = head.Rec_Gb(3);
+    visit.department = Department::codeOfPlace(head.Rec_Gb(4));
+    visit.isProtected = head.Rec_Tn(2) == 1;
+}
+
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
 {
-    visit.headText = slip.Head.Rec_DefDay->isEmpty() ? dashedYmd(visit.ymd) : slip.Head.Rec_DefDay.text();
-    visit.insuranceClass = slip.Head.Rec_Gb(1);
-    visit.kind = slip.Head.Rec_Gb(2);
-    visit.specialCase = slip.Head.Rec_Gb(3);
-    visit.department = Department::codeOfPlace(slip.Head.Rec_Gb(4));
-    visit.isProtected = slip.Head.Rec_Tn(2) == 1;
+    readHead(visit, slip.Head);
     visit.isStored = true;
     visit.storedLines = slip.Lines;
     visit.isHidden = visit.isProtected && screens == Visit::Screens::Protected;
@@ -51,21 +55,27 @@ static void readPreExam(Visit &visit, const Database &chart)
         for (int i = 1; i <= 30; ++i) {
             OrderLine answer;
             answer.name = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
-            const bool known = std::any_of(texts.begin(), texts.end(),
-                                           [&](const QString &text) { return answer.name.startsWith(text); });
-            const int row = visit.orders.nextFree();
-            if (!answer.isBlank() && !known && row <= Orders::last) visit.orders[row] = answer;
+            const bool known = texts.contains(textInRows(answer.name).first());
+            const int free = visit.orders.nextFree();
+            if (!answer.isBlank() && !known && free <= Orders::last) visit.orders[free] = answer;
         }
+}
+
+static std::optional<Diagnoses> storedDiagnoses(const Visit &visit, const Database &chart)
+{
+    Class_ChtDisease stored;
+    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
+    if (!stored.load(chart, {visit.chtNo() + "^" + claimClass})) return {};
+    Diagnoses diagnoses;
+    diagnoses.load(stored);
+    return diagnoses;
 }
 
 static void readDiagnoses(Visit &visit, const Database &chart)
 {
-    Class_ChtDisease stored;
-    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
-    visit.diagnoses.clear();
-    if (stored.load(chart, {visit.chtNo() + "^" + claimClass})) {
-        visit.diagnoses.load(stored);
-    } else if (!isOn(280)) {
+    const std::optional<Diagnoses> stored = storedDiagnoses(visit, chart);
+    visit.diagnoses = stored.value_or(Diagnoses());
+    if (!stored && !isOn(280)) {
         // The month's first visit goes on with the diagnoses of the last one.
         for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
             const int row = visit.diagnoses.firstFree();
@@ -122,6 +132,26 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     if (isOn(232)) visit.physiotherapies = physiotherapiesOn(chart, ymd);
     visit.setUnchanged();
     return visit;
+}
+
+// ---- what others have stored meanwhile
+
+bool Visit::changedElsewhere(const Database &chart) const
+{
+    Class_Slip slip;
+    if (!slip.load(chart, ymd, chtNo())) return isStored;
+    VisitContent now = stored_;
+    readHead(now, slip.Head);
+    return !isStored || now != stored_ || slip.Lines != storedLines;
+}
+
+QList<DiagnosisLine> Visit::unseenDiagnoses(const Database &chart) const
+{
+    QList<DiagnosisLine> lines = storedDiagnoses(*this, chart).value_or(Diagnoses()).lines();
+    lines.removeIf([this](const DiagnosisLine &line) {
+        return stored_.diagnoses.contains(line.code) || diagnoses.contains(line.code);
+    });
+    return lines;
 }
 
 // ---- what follows from the patient

@@ -48,6 +48,12 @@ public:
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
 
+    // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
+    bool changedElsewhere(const Database &chart) const;
+    // All visits of a month and claim class share their diagnoses. These are the stored ones that this
+    // visit has never shown: another doctor entered them meanwhile, or the class was changed after opening.
+    QList<DiagnosisLine> unseenDiagnoses(const Database &chart) const;
+
     Class_Person patient; // with the insurance slots
     QString ymd;
     VisitPolicy policy;

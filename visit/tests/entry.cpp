@@ -218,6 +218,8 @@ private slots:
                                  << QStringList{"UA01 1x1", "UA02 1x1", "TUA4 1x1"};
         QTest::newRow("X-ray") << none << QStringList{"-X0101 0 0 1A1", "-X0101 0 0 7A1"}
                                << QStringList{"TXCH 1x1", "TFLM 2x1", "TXCH 2x2", "TFLM 2x2"};
+        QTest::newRow("tests that the patient pays")
+            << QStringList{"161=TUA4"} << QStringList{"-L0201+ 1 1"} << QStringList{"UA01+ 1x1", "TUA4+ 1x1"};
         QTest::newRow("X-rays joined")
             << QStringList{"385=YES"} << QStringList{"-X0101 0 0 1A1", "-X0101 0 0 0A1"}
             << QStringList{"TXCH 2x1", "TFLM 3x1"};

@@ -1,8 +1,11 @@
+#include "platform/paths.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 
 #include <QProcess>
+#include <QRandomGenerator>
 #include <QTest>
+#include <QThread>
 
 // Settles a visit without asking and keeps what it was told.
 class TestClose : public PlainClose
@@ -46,24 +49,72 @@ static qint64 count(const QString &path, const QString &table, const QString &wh
     return row.number(0);
 }
 
-// One of many workstations: saves the same visit again and again with 1 or 40 orders of 1 or 2 tablets, or
-// visits of patients of its own.
-static int saveAsAnotherWorkstation(const QString &folder, const QString &what)
+// Every row that any database holds about a patient in the month of that day, as "table column=value ...".
+static QStringList everything(const QString &chtNo, const QString &ymd)
+{
+    const Class_Setup &setup = Settings::current();
+    const QString chart = monthPath(setup.Path_Chart, ymd), claims = monthPath(setup.Path_DayAsk, ymd),
+                  prescriptions = monthPath(Setup(350), ymd);
+    const QList<QStringList> tables{{chart, "slip", "Code"},
+                                    {chart, "dis", "Code"},
+                                    {claims, "ask_head", "Code"},
+                                    {claims, "ask_nae", "Code"},
+                                    {claims, "dis", "Code"},
+                                    {prescriptions, "pshead", "Chtno"},
+                                    {prescriptions, "psslip", "Chtno"},
+                                    {setup.Path_Month, "NaeWonMonth", "Code"},
+                                    {setup.Path_List + ymd.left(4), "list", "Code"}};
+    QStringList rows;
+    for (const QStringList &table : tables) {
+        const QString sql = QString("select * from {%1} where %2 = ?").arg(table[1], table[2]);
+        for (Rows row = Database(table[0]).rows(sql, {chtNo}); row.next();) {
+            QString text = table[1];
+            for (int i = 0; i < row.columns(); ++i)
+                if (const QString value = row.text(i).trimmed();
+                    value != "" && value != "0" && value != "0.0")
+                    text += QString(" %1=%2").arg(row.name(i), value);
+            rows += text;
+        }
+    }
+    rows.sort();
+    return rows;
+}
+
+static const char today[] = "20260316";
+
+// A visit's life in three steps: a small one, a large one with another diagnosis, and deleted.
+static bool takeStep(const QString &chtNo, int step, PromptScript &prompts)
+{
+    Visit visit = Visit::open(chtNo, today);
+    if (step == 2) {
+        prompts.answers = QList<Answer>(3, Answer::Yes);
+        return deleteVisit(visit).has_value();
+    }
+    visit.orders.clear();
+    OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", step ? "2" : "1", "1"});
+    visit.orders.setLines(QList<OrderLine>(step ? 40 : 1, visit.orders.at(Orders::first)));
+    visit.diagnoses.clear();
+    visit.diagnoses.add(step ? "I10" : "J06.9", today);
+    TestClose close;
+    return saveVisit(visit, close, {SaveRequest::Quick}).stored;
+}
+
+// One of many workstations: saves six patients of its own, or takes one through those steps for ever.
+static int workAsAnotherWorkstation(const QString &folder, const QString &what)
 {
     QDir::setCurrent(folder + "/chart");
     Workstation::load();
+    Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
     PromptScript prompts;
     if (!Settings::load()) return 1;
     OrderClinic::plainOptions();
-    TestClose close;
-    for (int i = 0; what == "same" ? true : i < 6; ++i) {
-        Visit visit = Visit::open(what == "same" ? "1234" : what + QString::number(i), "20260316");
-        visit.orders.clear();
-        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", i % 2 ? "2" : "1", "1"});
-        visit.orders.setLines(QList<OrderLine>(i % 2 ? 40 : 1, visit.orders.at(Orders::first)));
-        if (!saveVisit(visit, close, {SaveRequest::Quick}).stored) return 2;
-        if (i == 1) QFile(folder + "/ready").open(QFile::WriteOnly);
+    for (int i = 0; what == "killed"; ++i) {
+        if (!takeStep(what, i % 3, prompts)) return 2;
+        std::puts("done");
+        std::fflush(stdout);
     }
+    for (int i = 0; i < 6; ++i)
+        if (!takeStep(what + QString::number(i), i % 2, prompts)) return 2;
     return 0;
 }
 
@@ -121,7 +172,12 @@ private slots:
         QCOMPARE(int(second.Rec_Tn(1)), 2);
         QCOMPARE(first.Rec_Nms(1).text() + first.Rec_Nms(2), "기침^인후 발적");
         QCOMPARE(count(chart(march_), "dis", "key = '1234^01'"), 1);
-        QCOMPARE(count(claims(march_), "ask_nae", "Hang = 'PR'"), 2);
+        Class_Asks claim;
+        QVERIFY(claim.load(Database(claims(march_)), march_, "1234"));
+        const auto texts = claim.Lines.end() - 2;
+        QCOMPARE(texts[0].Rec_NaeHang.text() + texts[0].Rec_NaeMem + texts[1].Rec_NaeHang +
+                     texts[1].Rec_NaeMem,
+                 "PR기침PR^인후 발적");
         Class_Month year;
         QVERIFY(year.load(Database(Settings::current().Path_Month), {"1234", "2004"}));
         for (int month = 1; month <= 12; ++month) QCOMPARE(bool(year.Rec_Month(month)), month == 3);
@@ -143,6 +199,41 @@ private slots:
         QCOMPARE(read.trimmed(), finding.mid(1));
     }
 
+    // Everything that the sample clinic can order, for patients of every kind, by a clinic's usual options.
+    void savedAgainNothingChanges()
+    {
+        const std::map<int, QString> options{
+            {161, "UA4"}, {162, "UA7"}, {163, "UA10"}, {166, "YES"}, {385, "YES"}};
+        for (const auto &[setting, text] : options) clinic_.set(setting, text);
+        const auto restore = qScopeGuard(OrderClinic::plainOptions);
+        QStringList codes{"**COLD", "*TONS", "-L02", "-X0101", "-P0103", "++" + march_};
+        for (Rows row =
+                 Database(Settings::current().Path_Medi)
+                     .rows("select Code from {medi} where Code not like 'zx%' and br1 not in (5, 6, 8)");
+             row.next();)
+            codes += row.text(0).trimmed() + QStringList{"", "", "", "+", "-", "*"}[codes.size() % 6];
+        const QString ymd = "20260210";
+        for (int n = 0; n <= InsuranceClass::DutyIn; ++n) {
+            const QString chtNo = QString("again%1").arg(n);
+            OrderClinic::patient(chtNo, n);
+            OrderClinic::slip(chtNo, march_, {kept("TAMX", "약", 3, 5, "31200"), kept("**GAST", "위염")});
+            Visit visit = Visit::open(chtNo, ymd);
+            visit.isProtected = n % 2;
+            visit.diagnoses.add("J06.9+", ymd);
+            visit.orders[Orders::first].name = "^양쪽 편도 비대 및 발적이 있고 경부 임파선이 만져짐";
+            for (int i = n; i < codes.size(); i += InsuranceClass::DutyIn + 1)
+                OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, codes[i]);
+            TestClose close;
+            QVERIFY(saveVisit(visit, close).stored);
+            const QStringList before = everything(chtNo, ymd);
+            for (const SaveRequest::Mode mode : {SaveRequest::Again, SaveRequest::Normal}) {
+                visit = Visit::open(chtNo, ymd);
+                QVERIFY(saveVisit(visit, close, {mode}).stored);
+                QCOMPARE(everything(chtNo, ymd), before);
+            }
+        }
+    }
+
     void nothingWithoutAnAnswer()
     {
         Visit visit = withOrders("20260302", 1);
@@ -158,7 +249,7 @@ private slots:
     {
         QTest::addColumn<QString>("what");
         for (const char *what : {"protected", "too many claim lines", "too many rows", "too many drugs",
-                                 "no admission", "master missing", "claims missing"})
+                                 "mark cut off", "no admission", "master missing", "claims missing"})
             QTest::newRow(what) << what;
     }
     void refused()
@@ -173,6 +264,7 @@ private slots:
             for (int row = 3; row < 203; ++row) visit.orders[row].name = QString("가나다").repeated(10);
         if (what == "too many drugs")
             visit.orders.setLines(QList<OrderLine>(51, visit.orders.at(Orders::first)));
+        if (what == "mark cut off") visit.orders[3].code = "++20260301+";
         if (what == "no admission") {
             visit.insuranceClass = InsuranceClass::InsuredIn;
             OrderEntry(visit).enter(3, OrderColumn::Code, "TWRD");
@@ -206,6 +298,37 @@ private slots:
         QVERIFY(saveVisit(here, close).stored);
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(Visit::open("1234", "20260304").orders.lines().size(), 1);
+
+        there = Visit::open("1234", "20260304"); // also when it is not the orders that changed
+        there.isProtected = true;
+        QVERIFY(saveVisit(there, close).stored);
+        QVERIFY(!saveVisit(here, close).stored);
+    }
+
+    // The visits of a month share their diagnoses, so a save keeps those that its doctor never saw.
+    void diagnosesOfOthersStay()
+    {
+        const auto codes = [](const Visit &visit) {
+            QStringList codes;
+            for (const DiagnosisLine &line : visit.diagnoses.lines()) codes += line.code;
+            return codes;
+        };
+        TestClose close;
+        Visit first = withOrders("20250602", 1);
+        first.diagnoses.clear();
+        first.diagnoses.add("J06.9", first.ymd);
+        QVERIFY(saveVisit(first, close).stored);
+        Visit here = withOrders("20250603", 1), there = withOrders("20250604", 1);
+        there.diagnoses.add("I10", there.ymd);
+        QVERIFY(saveVisit(there, close).stored);
+        here.diagnoses.setSite(1, "우측");
+        QVERIFY(saveVisit(here, close).stored);
+        QCOMPARE(codes(here), (QStringList{"J06.9+", "I10"}));
+        QCOMPARE(codes(Visit::open("1234", "20250602")), codes(here));
+        QCOMPARE(count(claims(here.ymd), "dis", "Code = '1234'"), 2);
+        here.diagnoses.clear(2);
+        QVERIFY(saveVisit(here, close).stored);
+        QCOMPARE(codes(Visit::open("1234", "20250602")), QStringList{"J06.9+"});
     }
 
     void rulesBeforeThePrice()
@@ -228,9 +351,67 @@ private slots:
         clinic_.set(165, "YES"); // a vaccination is no insured visit
         Visit vaccination = withOrders("20260306", 0);
         OrderEntry(vaccination).enter(2, OrderColumn::Code, "TKET+");
+        close.goesBack = true; // for she may add an insured order
+        QVERIFY(!saveVisit(vaccination, close).stored);
+        QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::InsuredOut));
+        close.goesBack = false;
         QVERIFY(saveVisit(vaccination, close).stored);
         QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::GeneralOut));
         clinic_.set(165, "");
+    }
+
+    // What the claim says about who pays and why.
+    void heads_data()
+    {
+        QTest::addColumn<int>("insuranceClass");
+        QTest::addColumn<QStringList>("dates"); // of the slots 4 and 5
+        QTest::addColumn<QString>("head"); // insurer, its kind, type of medical aid, key of the diagnoses
+        QTest::newRow("newest") << 1 << QStringList{"20200101", "20260316"} << "five 3 0 1234^01";
+        QTest::newRow("not yet valid") << 2 << QStringList{"20200101", "20260317"} << "four 2 1 1234^01";
+        QTest::newRow("before all") << 9 << QStringList{"20260317", "20260401"} << " 0 2 1234^02";
+        QTest::newRow("no newest") << 1 << QStringList{"20200101", ""} << " 0 0 1234^01";
+        QTest::newRow("car") << 13 << QStringList{"", "20200101"} << "five 7 0 1234^02";
+        QTest::newRow("accident") << 14 << QStringList{"", ""} << " 8 0 1234^02";
+    }
+    void heads()
+    {
+        QFETCH(QStringList, dates);
+        QFETCH(int, insuranceClass);
+        Visit visit = withOrders(today, 0);
+        visit.insuranceClass = insuranceClass;
+        for (int slot : {4, 5}) {
+            visit.patient.Rec_JoHap_Ymd(slot) = dates[slot - 4];
+            visit.patient.Rec_JoHap_Code(slot) = slot == 4 ? "four" : "five";
+            visit.patient.Rec_JoHap_Br(slot) = slot - 2;
+        }
+        const GatheredVisit gathered = gather(visit);
+        const Class_Asks &claim = gathered.claim;
+        QTEST(QString("%1 %2 %3 %4")
+                  .arg(claim.Rec_JoHap_Code.text())
+                  .arg(int(claim.Rec_JoHap_Bun))
+                  .arg(int(claim.Rec_Jong))
+                  .arg(gathered.diseases.Rec_Key.text()),
+              "head");
+    }
+
+    // The ward fee falls with the days since admission, which may lie in last year.
+    void daysInTheWard()
+    {
+        OrderClinic::patient("ward", InsuranceClass::InsuredIn);
+        const Database ward(Settings::current().Path_IpInf, Database::Shared);
+        int no = 0;
+        for (const char *admitted : {"20241101", "20241230", "", "20250201"})
+            ward.run("insert into {ipinf} (Key, Code, no, Bun, inil) values (?1, 'ward', ?1, 1, ?2)",
+                     {++no, admitted});
+        TestClose close;
+        for (const char *ymd : {"20241229", "20241230", "20241231", "20250101", "20250102"}) {
+            Visit visit = Visit::open("ward", ymd);
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TWRD");
+            QVERIFY(saveVisit(visit, close).stored);
+        }
+        const Stay stay = wardStay(Visit::open("ward", "20250102"));
+        QCOMPARE(stay.AdmitYmd, "20241230");
+        QCOMPARE(stay.DaysClaimed, 3);
     }
 
     void onHold()
@@ -331,46 +512,63 @@ private slots:
     {
         TestClose close;
         Visit visit = withOrders("20260430", 2);
-        visit.insuranceClass = InsuranceClass::InsuredIn;
+        visit.insuranceClass = InsuranceClass::InsuredIn; // while the patient's record says outpatient
+        visit.department = 5;
+        visit.diagnoses.clear();
+        visit.diagnoses.add("I10", visit.ymd);
         QVERIFY(saveVisit(visit, close).stored);
         Visit there = withOrders("20260502", 5);
+        there.diagnoses.clear();
         QVERIFY(saveVisit(there, close).stored);
         QCOMPARE(copyToFollowingDays(visit, close), ""); // the clinic doesn't want it
         clinic_.set(298, "YES");
-        clinic_.prompts.inputs = {"3"};
-        clinic_.prompts.answers = {Answer::No};
+        clinic_.prompts.inputs = {"32", "3"};
+        clinic_.prompts.answers = {Answer::Ok, Answer::No};
         QCOMPARE(copyToFollowingDays(visit, close), "20260503");
         clinic_.set(298, "");
         QCOMPARE(shown(Visit::open("1234", "20260501")), QStringList{"2 ++20260430"});
         QCOMPARE(Visit::open("1234", "20260502").orders.lines().size(), 5);
-        QCOMPARE(Visit::open("1234", "20260503").insuranceClass, int(InsuranceClass::InsuredIn));
+        const Visit last = Visit::open("1234", "20260503");
+        QCOMPARE(last.insuranceClass, int(InsuranceClass::InsuredIn));
+        QCOMPARE(last.department, 5);
+        QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
     }
 
+    // In earnest: CLINIC_ROUNDS=500 ./test_save killedAtAnyMoment
     void killedAtAnyMoment()
     {
-        const QString ready = clinic_.folder.filePath("ready");
-        for (int round = 0; round < 8; ++round) {
-            QFile::remove(ready);
+        OrderClinic::patient("killed");
+        QList<QStringList> whole;
+        QElapsedTimer life;
+        life.start();
+        for (int step = 0; step < 3; ++step) {
+            QVERIFY(takeStep("killed", step, clinic_.prompts));
+            whole += everything("killed", today);
+        }
+        const int microseconds = int(life.elapsed() * 1000);
+        const auto commits = [] { return QDir(Paths::real("C:\\Clinic")).entryList({"*-mj*"}).size(); };
+        const int rounds = qEnvironmentVariable("CLINIC_ROUNDS", "12").toInt();
+        int halfway = 0;
+        for (int round = 0; round < rounds; ++round) {
+            const qsizetype unfinished = commits();
             QProcess other;
-            other.start(QCoreApplication::applicationFilePath(), {"--save", clinic_.folder.path(), "same"});
-            QTRY_VERIFY_WITH_TIMEOUT(QFile::exists(ready), 20000);
-            QTest::qWait(11 * round);
+            other.start(QCoreApplication::applicationFilePath(), {"--save", clinic_.folder.path(), "killed"});
+            QVERIFY(other.waitForReadyRead(30000));
+            // Every other one dies while it commits, which is when the journal of all journals exists.
+            QThread::usleep(QRandomGenerator::global()->bounded(microseconds));
+            for (life.restart(); round % 2 && life.elapsed() < 2000;)
+                if (commits() > unfinished) break;
             other.kill();
             other.waitForFinished();
+            halfway += commits() > unfinished;
 
-            const Visit visit = Visit::open("1234", "20260316");
-            Class_Asks claim;
-            QVERIFY(claim.load(Database(claims("20260316")), "20260316", "1234"));
-            Class_List row;
-            QVERIFY(row.load(Database(Settings::current().Path_List + "2026"), {"202603161234"}));
-            QVERIFY(visit.orders.lines().size() == 1 || visit.orders.lines().size() == 40);
-            const float dose = visit.orders.lines().size() == 40 ? 2 : 1;
-            const auto drug = std::find_if(claim.Lines.begin(), claim.Lines.end(),
-                                           [](const AskLine &line) { return line.Rec_NaeMCode == "TAMX"; });
-            QVERIFY(drug != claim.Lines.end());
-            QCOMPARE(float(drug->Rec_NaeDos), dose);
-            QCOMPARE(int(row.Rec_TotPrice), qRound(claim.Rec_Tot));
+            const int done = int(other.readAllStandardOutput().count("done"));
+            const QStringList found = everything("killed", today);
+            QVERIFY2(found == whole[(done - 1) % 3] || found == whole[done % 3],
+                     qPrintable(found.join('\n')));
         }
+        qInfo() << halfway << "of" << rounds << "died in the middle of a commit";
+        QVERIFY(takeStep("killed", 2, clinic_.prompts));
     }
 
     void twoDoctorsAtOnce()
@@ -408,7 +606,7 @@ int main(int argc, char **argv)
 {
     QCoreApplication application(argc, argv);
     const QStringList arguments = application.arguments();
-    if (arguments.value(1) == "--save") return saveAsAnotherWorkstation(arguments[2], arguments[3]);
+    if (arguments.value(1) == "--save") return workAsAnotherWorkstation(arguments[2], arguments[3]);
     TestSave test;
     return QTest::qExec(&test, argc, argv);
 }

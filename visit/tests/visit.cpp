@@ -1,5 +1,6 @@
 #include "platform/linefile.h"
 #include "visit/classify.h"
+#include "visit/gather.h"
 #include "visit/pastvisits.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/usagecodes.h"
@@ -80,6 +81,40 @@ private slots:
         stored.Rec_Codes(1) = "I10";
         stored.store(Database(monthPath(Settings::current().Path_Chart, "20260316"), Database::Shared));
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
+
+        const QString master = Settings::current().Path_Dis;
+        clinic_.set(22, "C:\\Nowhere\\DIS"); // she is told, and can go on
+        QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::First));
+        clinic_.set(22, master);
+        QVERIFY(clinic_.prompts.texts().last().contains("Nowhere"));
+    }
+
+    void theDoctorMayDecide()
+    {
+        OrderClinic::patient("45");
+        OrderClinic::paidVisit("45", "20260130", 0);
+        clinic_.set(389, "YES");
+        clinic_.prompts.answers = {Answer::Ok, Answer::Cancel};
+        QCOMPARE(Visit::open("45", "20260316").kind, int(VisitKind::First));
+        QCOMPARE(Visit::open("45", "20260316").kind, int(VisitKind::Return));
+        clinic_.set(389, "");
+        QCOMPARE(clinic_.prompts.texts().last(),
+                 "마지막 진료 후 30일을 초과하여 초진으로 산정합니다. (45일)");
+    }
+
+    // An answer comes into the slip once, also a long one, and whatever else the doctor wrote.
+    void preExamAnswers()
+    {
+        const QString ymd = "20260313", answer = "~사흘 전부터 열이 나고 목이 아프며 밤에 기침이 심함";
+        Database(monthPath(Settings::current().Path_Chart, ymd), Database::Shared)
+            .run("insert into {present} (key, pre1, pre3) values (?, ?, '기침 3일')", {ymd + "1234", answer});
+        QCOMPARE(shown(Visit::open("1234", ymd)), (QStringList{"2 " + answer, "3 기침 3일"}));
+        const QStringList rows = textInRows(answer);
+        OrderClinic::slip("1234", ymd, {kept("", rows[0]), kept("", rows[1]), kept("", "기침")});
+        QCOMPARE(shown(Visit::open("1234", ymd)).size(), 3);
+        clinic_.set(500, "20260101");
+        QCOMPARE(shown(Visit::open("1234", ymd)).mid(2), (QStringList{"4 기침", "5 기침 3일"}));
+        clinic_.set(500, "");
     }
 
     // The claims clerk corrects a visit by rules of her own.
@@ -116,6 +151,7 @@ private slots:
         row(Surcharge::Holiday, {7, 8, 11}, 13), row(Surcharge::Holiday, {9, 10, 12}, 14);
         row(Surcharge::Night, {1, 3}, 2), row(Surcharge::Night, {4, 6}, 5);
         row(Surcharge::Night, {7}, 8), row(Surcharge::Night, {9}, 10), row(Surcharge::Night, {11}, 11);
+        row(Surcharge::Night, {15}, 15), row(Surcharge::Night, {16}, 16);
         row(Surcharge::None, {2, 3, 15}, 1), row(Surcharge::None, {5, 6, 16}, 4);
         row(Surcharge::None, {8, 11, 13}, 7), row(Surcharge::None, {10, 12, 14}, 9),
             row(Surcharge::None, {17}, 17);
@@ -132,7 +168,7 @@ private slots:
         QTEST(visit.kind, "after");
         const QStringList marks{"", "(21:00 심야진료)", "(공휴)"};
         QCOMPARE(visit.headText, "2026-03-16" + marks[surcharge]);
-        if (before < 15) QCOMPARE(int(surchargeOf(visit.kind)), surcharge);
+        if (before != 17) QCOMPARE(int(surchargeOf(visit.kind)), surcharge);
     }
 
     // Typed and loaded, an item has the same price.
