@@ -22,6 +22,13 @@ void Class_Person::Clear()
     Discount = 0;
 }
 
+void Class_Person::take(const Class_Person &patient)
+{
+    *this = patient;
+    stored();
+    afterLoad();
+}
+
 void Class_Person::afterLoad()
 {
     // A message "%10%..." grants the patient ten percent.

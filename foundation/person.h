@@ -41,6 +41,8 @@ public:
     void Age_Calc();
 
     void Clear() override;
+    // Becomes a copy of a patient as he is stored, so that a save writes only what changes from now on.
+    void take(const Class_Person &patient);
 
 protected:
     void afterLoad() override;

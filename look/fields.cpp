@@ -164,14 +164,25 @@ DateField::DateField(QWidget *parent) : QComboBox(parent)
     setCompleter(nullptr);
     lineEdit()->setInputMask("0000-00-00;_");
     connect(lineEdit(), &QLineEdit::textEdited, this, [this] {
-        if (date().isValid()) emit dateChosen(date());
+        isTyped_ = true;
+        if (!waitsForEnd_ || lineEdit()->cursorPosition() >= currentText().size()) finish();
     });
+}
+
+void DateField::finish()
+{
+    if (std::exchange(isTyped_, false) && date().isValid()) emit dateChosen(date());
 }
 
 QDate DateField::date() const { return QDate::fromString(currentText(), "yyyy-MM-dd"); }
 QString DateField::ymd() const { return date().toString("yyyyMMdd"); }
 bool DateField::isEmpty() const { return currentText().remove('-').trimmed().isEmpty(); }
-void DateField::setDate(const QDate &date) { setEditText(date.toString("yyyy-MM-dd")); }
+
+void DateField::setDate(const QDate &date)
+{
+    isTyped_ = false;
+    setEditText(date.toString("yyyy-MM-dd"));
+}
 
 void DateField::choose(const QDate &date)
 {
@@ -216,4 +227,11 @@ void DateField::focusInEvent(QFocusEvent *event)
 {
     QComboBox::focusInEvent(event);
     if (event->reason() != Qt::MouseFocusReason) lineEdit()->selectAll();
+}
+
+void DateField::focusOutEvent(QFocusEvent *event)
+{
+    QComboBox::focusOutEvent(event);
+    if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+        QMetaObject::invokeMethod(this, &DateField::finish, Qt::QueuedConnection); // its owner may ask
 }

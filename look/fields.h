@@ -98,6 +98,11 @@ public:
     void setDate(const QDate &date);
     void setYmd(const QString &ymd) { setDate(QDate::fromString(ymd, "yyyyMMdd")); }
 
+    // For a date whose choice opens something: digits changed in its middle count only when the user leaves
+    // the field, or by finish().
+    void waitForEnd() { waitsForEnd_ = true; }
+    void finish();
+
     QSize minimumSizeHint() const override { return sizeHint(); }
     QSize sizeHint() const override { return {100, QComboBox::sizeHint().height()}; }
     void showPopup() override;
@@ -108,8 +113,11 @@ signals:
 protected:
     void keyPressEvent(QKeyEvent *key) override;
     void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     void choose(const QDate &date);
+
+    bool waitsForEnd_ = false, isTyped_ = false;
 };

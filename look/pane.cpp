@@ -70,7 +70,7 @@ protected:
 };
 } // namespace
 
-void Pane::setScrollingContent(QWidget *content)
+void Pane::setScrollingContent(QWidget *content, QWidget *beside)
 {
     auto *area = new ScrollingFields(this);
     auto *inside = new QWidget;
@@ -81,7 +81,14 @@ void Pane::setScrollingContent(QWidget *content)
     area->setWidgetResizable(true);
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(inside);
-    setContent(area);
+    if (!beside) return setContent(area);
+    auto *both = new QWidget;
+    auto *columns = new QHBoxLayout(both);
+    columns->setContentsMargins(0, 0, 0, 0);
+    columns->setSpacing(0);
+    columns->addWidget(area, 1);
+    columns->addWidget(beside);
+    setContent(both);
 }
 
 void Pane::setColour(const QColor &background)

@@ -30,7 +30,7 @@ public:
     QPushButton *addCommand(const QString &text);
     void setContent(QWidget *content);
     // Fields with a margin; what doesn't fit is reached by scrolling.
-    void setScrollingContent(QWidget *content);
+    void setScrollingContent(QWidget *content, QWidget *beside = nullptr);
 
     void setColour(const QColor &background); // the user's own; an invalid one for the designed
     QColor colour() const { return colour_; }

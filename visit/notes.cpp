@@ -14,6 +14,12 @@ QList<HistoryNote> HistoryNote::all(const QString &chtNo)
     return notes;
 }
 
+static int lastNumber(const Database &history, const QString &chtNo, const QString &ymd)
+{
+    Rows row = history.rows("select max(No + 0) from {history} where Code = ? and Ymd = ?", {chtNo, ymd});
+    return row.next() ? int(row.number(0)) : 0;
+}
+
 void HistoryNote::store()
 {
     static const int tooLong = 3163;
@@ -29,14 +35,9 @@ void HistoryNote::store()
     int number = no;
     if (note.isEmpty()) {
         history.run("delete from {history} where Key = ?", {key(number)});
-    } else if (number > 0) {
-        history.run("update {history} set Nae = ? where Key = ?", {note, key(number)});
-    } else {
-        const auto last = [&] {
-            Rows row = history.rows("select max(No) from {history} where Code = ? and Ymd = ?", {chtNo, ymd});
-            return row.next() ? row.text(0).toInt() : 0;
-        };
-        number = last() + 1;
+    } else if (!number || !history.run("update {history} set Nae = ? where Key = ?", {note, key(number)})) {
+        // Also a note that another workstation removed while it was corrected here.
+        if (!number) number = lastNumber(history, chtNo, ymd) + 1;
         history.run("insert into {history} (Key, Code, Ymd, No, Nae) values (?, ?, ?, ?, ?)",
                     {key(number), chtNo, ymd, key(number).right(4), note});
     }

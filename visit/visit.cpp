@@ -4,6 +4,7 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
+#include "platform/prompts.h"
 #include "visit/classify.h"
 #include "visit/entry.h"
 #include "visit/gather.h"
@@ -87,6 +88,17 @@ static void readDiagnoses(Visit &visit, const Database &chart)
     }
 }
 
+// No save writes the notes, so a visit can go on without them once the user knows.
+static QList<HistoryNote> notesOf(const QString &chtNo)
+{
+    try {
+        return HistoryNote::all(chtNo);
+    } catch (const DbError &error) {
+        tell(error.text, "History", Sign::Warning);
+        return {};
+    }
+}
+
 static int physiotherapiesOn(const Database &chart, const QString &ymd)
 {
     Rows row =
@@ -118,7 +130,7 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     visit.patient.CurDate = QDate::fromString(ymd, "yyyyMMdd");
     if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code"))
         return visit;
-    visit.notes = HistoryNote::all(visit.chtNo());
+    visit.notes = notesOf(visit.chtNo());
 
     const Database chart = chartOf(ymd);
     Class_Slip slip;

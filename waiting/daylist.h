@@ -52,7 +52,7 @@ public:
     // The departments to choose from, as places in the department list: all, and those that have settings.
     static QList<int> departments();
     // What the lists start with: the department and room that the settings name.
-    void startFilters();
+    virtual void startFilters();
 
 signals:
     void reported(); // report() may have changed

@@ -12,6 +12,7 @@
 const WaitingRules WaitingRules::reception{
     {"sw1 in (1, 2)", "sw1 = 1", "sw1 = 2", "sw1 = 3", "sw1 = 4"},
     "CLPX",
+    false,
 };
 
 // The doctor also waits for whoever comes back from an examination.
@@ -19,6 +20,7 @@ const WaitingRules WaitingRules::chart{
     {"1", "(sw1 in (1, 2, 4) or trim(tt1) = '2' or trim(tt2) = '2' or trim(tt3) = '2')", "sw1 = 2", "sw1 = 3",
      "sw1 = 4"},
     "LXP",
+    true,
 };
 
 WaitingList::WaitingList(const WaitingRules &rules)
@@ -32,6 +34,12 @@ WaitingList::WaitingList(const WaitingRules &rules)
                {"챠트번호", 64}}),
       state(ListState::Waiting), rules_(rules)
 {
+}
+
+void WaitingList::startFilters()
+{
+    DayList::startFilters();
+    if (rules_.alwaysOwnDepartment && isOn(15)) department = Department::placeOfCode(Settings::at(1).Dept());
 }
 
 QString WaitingList::report() const

@@ -9,6 +9,8 @@ struct WaitingRules {
     std::array<const char *, 5> states;
     // The letters under which the orders in tt1, tt2, ... stand: "L->" is ordered, "L<-" done.
     const char *orders;
+    // Setting 15 also holds where all departments share one settings database.
+    bool alwaysOwnDepartment;
 
     static const WaitingRules reception, chart;
 };
@@ -24,6 +26,7 @@ public:
 
     int state; // choice of "대기구분 선택"
 
+    void startFilters() override;
     QString report() const override; // appointments don't count
 
     // Takes a patient off the list, or his appointment off the day, when the user agrees. Answers what the

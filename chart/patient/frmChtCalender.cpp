@@ -2,6 +2,7 @@
 
 #include "chart/patient/scheduleview.h"
 #include "chart/patient/visitonscreen.h"
+#include "platform/clock.h"
 #include "reception/registration/visitcalendar.h"
 
 #include <QHBoxLayout>
@@ -23,13 +24,15 @@ frmChtCalender::frmChtCalender(VisitOnScreen &screen)
 
     connect(addCommand("일 정"), &QPushButton::clicked, this, &frmChtCalender::roomWanted);
     connect(calendar_, &MonthCalendar::chosen, this, &frmChtCalender::visitWanted);
-    connect(&screen, &VisitOnScreen::opened, this,
-            [this] { setDay(QDate::fromString(screen_.visit.ymd, "yyyyMMdd")); });
+    connect(&screen, &VisitOnScreen::opened, this, &frmChtCalender::read);
+    read();
 }
 
-void frmChtCalender::setDay(const QDate &day)
+void frmChtCalender::read()
 {
-    calendar_->setPatient(screen_.visit.chtNo(), day.isValid() ? day : calendar_->date());
+    const Visit &visit = screen_.visit;
+    calendar_->setPatient(visit.chtNo(),
+                          visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : Clock::today());
 }
 
 void frmChtCalender::resizeEvent(QResizeEvent *event)

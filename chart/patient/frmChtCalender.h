@@ -13,7 +13,7 @@ class frmChtCalender : public Pane
 public:
     explicit frmChtCalender(VisitOnScreen &screen);
 
-    void setDay(const QDate &day);
+    void read(); // the month of the visit on screen
 
 signals:
     void visitWanted(const QDate &day);

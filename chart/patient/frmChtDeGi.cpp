@@ -6,6 +6,7 @@
 
 #include <QColorDialog>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QMenu>
 
 frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_(list)
@@ -15,6 +16,11 @@ frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_
     titles->moveSection(titles->visualIndex(WaitingList::Time - 1), 2);
     titles->moveSection(titles->visualIndex(WaitingList::Kind - 1), 3);
     titles->resizeSection(WaitingList::Name - 1, 82);
+    connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
+        if (key->key() != Qt::Key_Space) return;
+        key->accept();
+        choose(row);
+    });
     connect(&list, &DayList::reported, this, &frmChtDeGi::colour);
 }
 
@@ -38,6 +44,7 @@ void frmChtDeGi::editColours()
 {
     enum { Months = 1, Colour };
     Sheet sheet({{"개월(까지)", 90, Sheet::Number, true}, {"Color", 140, Sheet::Button, false, true}});
+    const auto hasMonths = [&](int row) { return !sheet.text(row, Months).trimmed().isEmpty(); };
     const auto add = [&](const QString &months, const QColor &colour) {
         const int row = sheet.rows() + 1;
         sheet.setRows(row);
@@ -60,7 +67,7 @@ void frmChtDeGi::editColours()
         if (chosen.isValid()) sheet.setColour(row, Colour, chosen);
     });
     connect(&sheet, &Sheet::edited, &dialog, [&](int row) {
-        if (row == sheet.rows() && sheet.number(row, Months) > 0) add({}, {});
+        if (row == sheet.rows() && hasMonths(row)) add({}, {});
     });
     dialog.addMain("저  장");
     dialog.addWayOut("종  료 (Esc)");
@@ -69,8 +76,7 @@ void frmChtDeGi::editColours()
     colours_.upTo.clear();
     for (int row = 1; row <= sheet.rows(); ++row) {
         const QColor colour = sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
-        if (sheet.number(row, Months) > 0 && colour.isValid())
-            colours_.upTo[int(sheet.number(row, Months))] = colour;
+        if (hasMonths(row) && colour.isValid()) colours_.upTo[int(sheet.number(row, Months))] = colour;
     }
     if (!colours_.save()) tell("나이 색을 저장하지 못하였습니다.", {}, Sign::Warning);
     colour();

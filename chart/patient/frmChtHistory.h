@@ -2,6 +2,8 @@
 #include "look/pane.h"
 #include "platform/sheet.h"
 
+#include <QMap>
+
 class SheetView;
 class VisitOnScreen;
 
@@ -14,10 +16,12 @@ public:
 
 private:
     void fill();
-    void show(int row);
     void store(int row);
+    void remove(int row);
 
     VisitOnScreen &screen_;
+    // Texts that could not be stored stay on screen in red, by the date and number of their note.
+    QMap<std::pair<QString, int>, QString> refused_;
     Sheet sheet_;
     SheetView *view_;
 };

@@ -5,20 +5,27 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
 #include "look/form.h"
+#include "look/sheetview.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
+#include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
 
 #include <QFocusEvent>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
+#include <QTimer>
+
+static const int helpWidth = 230, roomForHelp = 1350;
 
 frmChtPerson::frmChtPerson(VisitOnScreen &screen)
-    : Pane("환자신상"), screen_(screen), fields_(new PersonFields(Screen::Chart, this)), day_(new DateField),
-      history_(new frmPersonJoHap(this)), form_(makeForm())
+    : Pane("환자신상"), screen_(screen), today_(Clock::today()),
+      fields_(new PersonFields(Screen::Chart, this)), day_(new DateField), history_(new frmPersonJoHap(this)),
+      help_(new FieldHelp(":/registration/charthelp.txt", this)), form_(makeForm())
 {
-    setScrollingContent(form_);
+    setScrollingContent(form_, help_->view());
+    makeHelp();
 
     QPushButton *receive = addCommand("접 수"), *changes = addCommand("보험변동 List"),
                 *save = addCommand("저 장");
@@ -34,12 +41,18 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
         history_->fill(registration_.history);
     });
     connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
-        if (screen_.visit.isOpen()) screen_.open(screen_.visit.chtNo(), day);
-        setDay(day);
-        emit dayChosen(day);
+        turnTo(day);
+        if (this->day() == day) emit dayChosen(day);
     });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtPerson::fill);
+    connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
+        if (isChanged()) what += "신상";
+    });
     fill();
+
+    auto *clock = new QTimer(this);
+    connect(clock, &QTimer::timeout, this, &frmChtPerson::followToday);
+    clock->start(1000);
 }
 
 static QLabel *text(const QString &words)
@@ -98,17 +111,56 @@ Form *frmChtPerson::makeForm()
     form->onEnter(f.chtNo, [this] { return findByNumber(); });
     form->onEnter(f.name, [this] { return findByName(); });
     form->onEnter(f.id, [this] { return completeId(); });
-    for (QWidget *field : QList<QWidget *>{f.chtNo, f.name, f.age}) field->installEventFilter(this);
+    form->onEnter(day_, [this] {
+        day_->finish();
+        return false;
+    });
+    day_->waitForEnd();
+    f.age->installEventFilter(this);
     return form;
+}
+
+void frmChtPerson::makeHelp()
+{
+    const PersonFields &f = *fields_;
+    const std::pair<const char *, QWidgetList> topics[] = {
+        {"챠트번호", {f.chtNo}},
+        {"수진자명", {f.name}},
+        {"주민번호", {f.id}},
+        {"전화번호", {f.tel, f.tel2}},
+        {"주    소", {f.post, f.addr1, f.addr2}},
+        {"보험구분", {f.insuranceClass, f.specialCase}},
+        {"접수구분", {f.examKind, f.department, f.room}},
+        {"접수일자", {day_}},
+        {"증  발행일", {f.insuredFrom}},
+        {"조합  기호", {f.insurer, f.insurerName, f.card}},
+        {"피보험자명", {f.insured, f.insuredId, f.insurerKind, f.relation}},
+        {"공제  번호", {f.mutualNo, f.mutualName}},
+        {"전달사항", {f.message, f.memo}},
+    };
+    for (const auto &[topic, fields] : topics)
+        for (QWidget *field : fields) {
+            field->setProperty("topic", topic);
+            field->installEventFilter(this);
+        }
+    help_->view()->setFixedWidth(helpWidth);
+}
+
+// The fields come first: the help stands beside them only where there is room.
+void frmChtPerson::resizeEvent(QResizeEvent *event)
+{
+    help_->view()->setVisible(width() >= roomForHelp);
+    Pane::resizeEvent(event);
 }
 
 // ---- who is on the form
 
 Registration frmChtPerson::onForm()
 {
+    const QString stored = registration_.patient.Rec_ChtNo;
     fields_->into(registration_);
     // A patient keeps his number: typed over it, another one names somebody else.
-    if (registration_.patient.Finded) registration_.patient.Rec_ChtNo = screen_.visit.chtNo();
+    if (registration_.patient.Finded) registration_.patient.Rec_ChtNo = stored;
     return registration_;
 }
 
@@ -122,17 +174,44 @@ void frmChtPerson::setDay(const QDate &day)
     fields_->showAge(day);
 }
 
+void frmChtPerson::turnTo(const QDate &day)
+{
+    if (!screen_.visit.isOpen()) return setDay(day);
+    if (day != this->day()) screen_.open(screen_.visit.chtNo(), day);
+    day_->setDate(this->day()); // also when she went back to what isn't saved
+}
+
+// Left open overnight, the chart goes on with the new day. An open visit keeps its own.
+void frmChtPerson::followToday()
+{
+    if (std::exchange(today_, Clock::today()) == today_) return;
+    if (!screen_.visit.isOpen()) setDay(today_);
+    emit dayChosen(today_);
+}
+
 void frmChtPerson::fill()
 {
     const Visit &visit = screen_.visit;
-    registration_.clear();
-    if (visit.isOpen()) registration_.open(visit.patient);
+    if (visit.isOpen()) {
+        registration_.open(visit.patient);
+        registration_.day = QDate::fromString(visit.ymd, "yyyyMMdd");
+    } else {
+        registration_.clear();
+    }
     fields_->takeLists();
+    showPatient();
+}
+
+void frmChtPerson::showPatient()
+{
     fields_->show(registration_);
+    shown_ = fields_->details();
     history_->fill(registration_.history);
-    setDay(visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : registration_.day);
+    day_->setDate(day());
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, day_})
+        form_->setWrong(field, {});
     const Class_Person &patient = registration_.patient;
-    setReport(visit.isOpen() ? QString("조합기호:%1 증번호:%2")
+    setReport(patient.Finded ? QString("조합기호:%1 증번호:%2")
                                    .arg(patient.Rec_JoHap_Code(5).text(), patient.Rec_JoHap_Id(5).text())
                              : "신상등록");
 }
@@ -165,6 +244,7 @@ static bool comesAnew(const QEvent *event)
 
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 {
+    if (event->type() == QEvent::FocusIn) help_->turnTo(field->property("topic").toString());
     if (field == fields_->chtNo && event->type() == QEvent::FocusIn && comesAnew(event))
         QMetaObject::invokeMethod(this, &frmChtPerson::next, Qt::QueuedConnection); // it may ask
     if (field == fields_->name && event->type() == QEvent::MouseButtonDblClick) callPatient(onForm());
@@ -181,8 +261,7 @@ bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 // Nobody found: a new patient under this number.
 bool frmChtPerson::findByNumber()
 {
-    const QString typed = fields_->chtNo->value();
-    return typed.isEmpty() || screen_.open(typed, day()) == VisitOnScreen::Unknown;
+    return screen_.open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown;
 }
 
 bool frmChtPerson::findByName()
@@ -203,33 +282,74 @@ bool frmChtPerson::completeId()
 
 // ---- saving
 
+// A number and a name alone are how a patient is looked for.
+bool frmChtPerson::isChanged() const
+{
+    const Visit &visit = screen_.visit;
+    if (fields_->details() != shown_) return true;
+    return visit.isOpen() && (fields_->name->text().trimmed() != visit.patient.Rec_Name.text() ||
+                              registration_.history != InsuranceSlots(visit.patient));
+}
+
 bool frmChtPerson::isComplete()
 {
     const Class_Person patient = onForm().patient;
-    if (patient.Rec_ChtNo->isEmpty()) form_->setWrong(fields_->chtNo, "챠트번호를 넣으세요.");
-    if (patient.Rec_Name->isEmpty()) form_->setWrong(fields_->name, "수진자명을 넣으세요.");
-    return !form_->hasWrong();
+    const DateField *issued = fields_->insuredFrom;
+    const struct {
+        QWidget *field;
+        bool isRight;
+        const char *reason;
+    } needed[] = {
+        {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
+        {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
+        {day_, day_->date().isValid(), "없는 날짜입니다."},
+        {fields_->insuredFrom, issued->isEmpty() || issued->date().isValid(), "없는 날짜입니다."},
+    };
+    QWidget *first = nullptr;
+    for (const auto &[field, isRight, reason] : needed) {
+        form_->setWrong(field, isRight ? "" : reason);
+        if (!isRight && !first) first = field;
+    }
+    if (first) first->setFocus(Qt::OtherFocusReason);
+    return !first;
 }
 
 // True when everything was written that should be.
 bool frmChtPerson::store(bool receive)
 {
+    day_->finish();
+    // He waits for what the form shows, not for a checkup or a room that only the desk's lists know.
+    if (receive)
+        for (ClassCombo *combo : {fields_->examKind, fields_->room}) combo->takeShown();
     if (!isComplete()) return false;
-    const bool isNew = !registration_.patient.Finded;
     const Registration::Result result = registration_.save();
-    if (!result.openInstead.isEmpty()) screen_.open(result.openInstead, day());
+    if (!result.openInstead.isEmpty()) {
+        shown_ = fields_->details(); // she has just chosen him over what she typed
+        screen_.open(result.openInstead, day());
+    }
     if (!result.saved) return false;
 
+    showPatient(); // the newest insurance may be another than the one typed
     const bool isDone = !receive || registration_.enterVisit();
     const QString chtNo = registration_.patient.Rec_ChtNo;
-    if (isNew) {
+    if (screen_.visit.isOpen())
+        screen_.takePatient(registration_.patient);
+    else
         screen_.open(chtNo, day());
-    } else {
-        screen_.visit.patient = registration_.patient;
-        screen_.visit.patient.Age_Calc();
-    }
     if (receive && isDone) emit received(chtNo);
     return isDone;
+}
+
+bool frmChtPerson::settle()
+{
+    if (!screen_.visit.isOpen() || !isChanged()) return true;
+    const Answer answer =
+        Prompts::current().show({"고친 신상을 저장하지 않았습니다.\n\n챠트보다 먼저 저장할까요?",
+                                 "챠트저장",
+                                 {Answer::Yes, Answer::No, Answer::Cancel},
+                                 Answer::Cancel,
+                                 Sign::Question});
+    return answer == Answer::No || (answer == Answer::Yes && store(false));
 }
 
 void frmChtPerson::save()

@@ -3,6 +3,7 @@
 #include "reception/registration/registration.h"
 
 class DateField;
+class FieldHelp;
 class Form;
 class PersonFields;
 class VisitOnScreen;
@@ -21,35 +22,48 @@ public:
     Registration onForm(); // as it stands there now
     QString age() const;   // "34.2(남)"
     QDate day() const;
-    void setDay(const QDate &day);
+    void
+    turnTo(const QDate &day); // the open patient's visit of that day; without one, the next patient's day
     void next();
     void toName();      // the keys
     bool hideHistory(); // of his insurance; false when it isn't shown
 
     void save();
     void saveAndReceive(); // puts him on the waiting list
+    // A chart is stored with the patient as he is stored, so corrections on the form are offered for saving
+    // first. False when the user goes back to them.
+    bool settle();
 
 signals:
     void begun();                     // with the next patient
-    void dayChosen(const QDate &day); // by the user
+    void dayChosen(const QDate &day); // by the user, or because a new one has begun
     void received(const QString &chtNo);
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     Form *makeForm();
+    void makeHelp();
     void fill();
+    void showPatient();
+    void setDay(const QDate &day);
+    void followToday();
     bool findByNumber();
     bool findByName();
     bool completeId();
+    bool isChanged() const;
     bool isComplete();
     bool store(bool receive);
 
     VisitOnScreen &screen_;
-    Registration registration_;
+    Registration registration_{Screen::Chart};
+    QStringList shown_; // the details as they were filled in
+    QDate today_;
     PersonFields *fields_;
     DateField *day_;
     frmPersonJoHap *history_;
+    FieldHelp *help_;
     Form *form_;
 };

@@ -11,7 +11,7 @@
 #include <QLabel>
 #include <QLineEdit>
 
-static const int firstSlotInView = 17; // 08시 00분
+static const int firstSlotInView = 9; // 04시 00분
 
 ScheduleView::ScheduleView(QWidget *parent)
     : QWidget(parent), doctor_(new QLineEdit(Setup(11))), calendar_(new MonthCalendar),

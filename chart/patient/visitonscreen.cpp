@@ -1,25 +1,37 @@
 #include "chart/patient/visitonscreen.h"
 
 #include "foundation/record.h"
+#include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 
 #include <QScopedValueRollback>
 
-// Orders and diagnoses are stored by the doctor, everything else at once.
-bool VisitOnScreen::mayLeave() const
+QStringList VisitOnScreen::unsaved()
 {
-    return !visit.isOpen() || !visit.changed() ||
-           ask(QString("'%1' 환자의 챠트를 저장하지 않았습니다.\n\n저장하지 않고 넘어갈까요?")
-                   .arg(visit.patient.Rec_Name.text()),
+    QStringList what;
+    emit unsavedWanted(what);
+    if (visit.isOpen() && visit.changed()) what.prepend("챠트");
+    return what;
+}
+
+bool VisitOnScreen::mayLeave()
+{
+    const QStringList what = unsaved();
+    if (what.isEmpty()) return true;
+    const QString whose = visit.isOpen() ? "'" + visit.patient.Rec_Name.text() + "'" : QString("새");
+    return ask(QString("%1 환자의 %2%3 저장하지 않았습니다.\n\n저장하지 않고 넘어갈까요?")
+                   .arg(whose, what.join(", "), what.last() == "챠트" ? "를" : "을"),
                "챠트저장", Answer::No, Sign::Warning);
 }
 
 VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &day)
 {
+    if (chtNo.trimmed().isEmpty()) return Unknown;
     // A visit may ask a question while it opens; no second one opens meanwhile.
-    if (opening_ || !mayLeave()) return Refused;
+    if (opening_) return Refused;
     const QScopedValueRollback one(opening_, true);
+    if (!mayLeave()) return Refused;
     try {
         const auto screens = isProtected ? Visit::Screens::Protected : Visit::Screens::Open;
         Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens);
@@ -35,33 +47,50 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
 
 bool VisitOnScreen::close()
 {
-    if (opening_ || !mayLeave()) return false;
+    if (opening_) return false;
+    const QScopedValueRollback one(opening_, true);
+    if (!mayLeave()) return false;
     visit = {};
     emit opened();
     return true;
 }
 
-bool VisitOnScreen::store(HistoryNote note)
+void VisitOnScreen::takePatient(const Class_Person &stored)
 {
-    const bool isNew = note.no == 0;
-    if (!visit.isOpen() || (isNew && note.text.trimmed().isEmpty())) return false;
+    visit.patient.take(stored);
+    emit patientChanged();
+}
+
+// ---- notes
+
+bool VisitOnScreen::write(HistoryNote &note) const
+{
     while (true) {
         try {
             note.store();
-            break;
+            return true;
         } catch (const DbError &error) {
-            const bool isTooLong = ByteLen(note.text.trimmed()) > HistoryNote::mostBytes;
-            if (isTooLong) tell(error.text, "History", Sign::Warning);
-            if (isTooLong || !askRetry(error.number, error.text,
-                                       " History를 저장하지 못하였습니다. 다시 저장 할까요?", "저장에러"))
-                return false;
+            if (note.text.isEmpty())
+                tell(Settings::current().Path_History + " 데이타베이스 확인", {}, Sign::Warning);
+            else if (ByteLen(note.text) > HistoryNote::mostBytes)
+                tell(error.text, "History", Sign::Warning);
+            else if (askRetry(error.number, error.text, " History를 저장하지 못하였습니다. 다시 저장 할까요?",
+                              "저장에러"))
+                continue;
+            return false;
         }
     }
+}
+
+bool VisitOnScreen::store(HistoryNote note)
+{
+    const bool isNew = note.no == 0;
+    note.text = note.text.trimmed();
+    if (!visit.isOpen() || (isNew && note.text.isEmpty()) || !write(note)) return false;
     QList<HistoryNote> &notes = visit.notes;
     const auto old = std::find_if(notes.begin(), notes.end(), [&](const HistoryNote &other) {
         return !isNew && other.ymd == note.ymd && other.no == note.no;
     });
-    note.text = note.text.trimmed();
     if (old == notes.end())
         notes += note;
     else if (note.text.isEmpty())

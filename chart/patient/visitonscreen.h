@@ -22,6 +22,9 @@ public:
     // to what he hasn't saved yet, the screen stays as it is.
     Opening open(const QString &chtNo, const QDate &day);
     bool close(); // false when the user goes back
+    // What would be lost with this visit: "챠트", "신상", "기록".
+    QStringList unsaved();
+    void takePatient(const Class_Person &stored); // he was corrected
 
     // A note is stored at once, apart from the visit; without a text it is removed. False when that failed,
     // and the user knows it.
@@ -30,11 +33,15 @@ public:
 
 signals:
     void opened(); // another visit, or none
+    void patientChanged();
     void diagnosesChanged();
     void notesChanged();
     void ordersChanged();
+    // Before the visit is left. A pane that holds something that isn't stored adds its word for it.
+    void unsavedWanted(QStringList &what);
 
 private:
-    bool mayLeave() const;
+    bool mayLeave();
+    bool write(HistoryNote &note) const;
     bool opening_ = false;
 };

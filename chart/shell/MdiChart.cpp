@@ -20,6 +20,7 @@
 #include "foundation/station.h"
 #include "foundation/usage.h"
 #include "look/panearea.h"
+#include "look/sheetview.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/linefile.h"
@@ -134,6 +135,7 @@ void MdiChart::makePanes()
     waitingPane_->setDay(person_->day());
 
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
+    connect(&screen_, &VisitOnScreen::patientChanged, this, &MdiChart::showPatient);
     connect(person_, &frmChtPerson::begun, this, [this] {
         if (waiting_.day != person_->day().toString("yyyyMMdd")) waitingPane_->setDay(person_->day());
         if (Setup(495) != "YES") setDepartmentFixed(false);
@@ -141,9 +143,7 @@ void MdiChart::makePanes()
     connect(person_, &frmChtPerson::dayChosen, waitingPane_, &frmChtDeGi::setDay);
     connect(person_, &frmChtPerson::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
-    connect(calendar_, &frmChtCalender::visitWanted, this, [this](const QDate &day) {
-        if (screen_.visit.isOpen() && day != person_->day()) screen_.open(screen_.visit.chtNo(), day);
-    });
+    connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
     connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
         area_->setMaximised(area_->maximised() ? nullptr : calendar_);
         calendar_->activate();
@@ -173,6 +173,17 @@ void MdiChart::call(const QString &chtNo, int department)
 void MdiChart::showOpened()
 {
     price_->hide();
+    showPatient();
+    if (!screen_.visit.isOpen()) return;
+    // Back from another day's charts.
+    if (screen_.visit.ymd == Clock::ymd() && waiting_.day != Clock::ymd())
+        waitingPane_->setDay(Clock::today());
+    setDepartmentFixed(true);
+    turnToVisit();
+}
+
+void MdiChart::showPatient()
+{
     family_->search();
     const Visit &visit = screen_.visit;
     if (visit.isOpen() && area_->isShown(family_))
@@ -182,8 +193,6 @@ void MdiChart::showOpened()
     setWindowTitle(QString("%1 보호자:%2 Tel:%3 Addr:%4 %5")
                        .arg(programTitle, patient.Rec_JoHap_PNm(5).text(), patient.Rec_Tel.text(),
                             patient.Rec_Addr1.text(), patient.Rec_Addr2.text()));
-    setDepartmentFixed(true);
-    turnToVisit();
 }
 
 // Setting 112 says where the doctor goes on when a patient is open.
@@ -201,7 +210,9 @@ void MdiChart::turnToVisit()
                                        : nullptr;
     if (!pane && choice != Nowhere) pane = shown("Slip");
     person_->toName(); // also where she comes back to from the pane
-    if (pane) pane->activate();
+    if (!pane) return;
+    pane->activate();
+    pane->findChild<SheetView *>()->setFocus(); // not a list of classes, which the first key would change
 }
 
 // ---- commands
@@ -234,11 +245,12 @@ void MdiChart::SnapshotPatient()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    if (!saveVisit(screen_.visit, close_, request).stored) return;
+    if (!person_->settle() || !saveVisit(screen_.visit, close_, request).stored) return;
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());
     past_->read();
+    calendar_->read();
     if (request.mode != SaveRequest::Normal || request.hold) return;
     const QString last = copyToFollowingDays(screen_.visit, close_);
     if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
@@ -320,7 +332,7 @@ void MdiChart::leave()
 
 void MdiChart::closeEvent(QCloseEvent *event)
 {
-    const bool isUnsaved = screen_.visit.isOpen() && screen_.visit.changed();
+    const bool isUnsaved = !screen_.unsaved().isEmpty();
     const QString unsaved = isUnsaved ? "저장하지 않은 챠트가 있습니다.\n\n" : "";
     if (!ask(unsaved + "챠트를 종료 합니다", "챠트종료")) return event->ignore();
     savePlace();

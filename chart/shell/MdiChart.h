@@ -42,6 +42,7 @@ private:
 
     void call(const QString &chtNo, int department);
     void showOpened();
+    void showPatient();
     void turnToVisit();
     void tellOthers(const WaitPayMessage &message);
 

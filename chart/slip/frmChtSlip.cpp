@@ -45,7 +45,9 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     connect(&screen, &VisitOnScreen::opened, this, [this] {
         fill();
         view_->setContinued(OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
-        if (sheet_.rows()) view_->goTo(sheet_.rows(), OrderColumn::Code);
+        const bool beginsWithCodes = optionNumber(112) == 3; // else with what the patient tells
+        if (sheet_.rows())
+            view_->goTo(sheet_.rows(), beginsWithCodes ? OrderColumn::Code : OrderColumn::Name);
     });
     connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);
     connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
@@ -61,6 +63,7 @@ QWidget *frmChtSlip::makeFields()
     layout->setContentsMargins(6, 4, 6, 4);
     layout->setSpacing(4);
     day_ = new DateField;
+    day_->waitForEnd();
     connect(day_, &DateField::dateChosen, this, &frmChtSlip::openDay);
     layout->addWidget(day_);
     const auto combo = [&](const QStringList &texts) {

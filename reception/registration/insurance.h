@@ -31,6 +31,7 @@ public:
     // Replaces the one of the same day, else takes a free slot, else the place of the oldest.
     void enter(const Entitlement &entitlement);
     void remove(int slot);
+    bool operator==(const InsuranceSlots &) const = default;
 
 private:
     void sort();

@@ -147,6 +147,16 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
 }
 
+QStringList PersonFields::details() const
+{
+    QStringList values{insuredFrom->currentText(), insurerKind->text(), relation->text()};
+    for (const Column &column : columns_)
+        if (column.field != chtNo && column.field != name) values += valueOf(column.field);
+    for (const ClassCombo *combo : {insuranceClass, specialCase, examKind, department, room})
+        values += QString::number(combo->currentIndex());
+    return values;
+}
+
 void PersonFields::showAge(const QDate &day)
 {
     const QString number = id->value(), sex = sexOf(number);

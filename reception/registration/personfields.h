@@ -16,6 +16,7 @@ public:
     explicit ClassCombo(const QStringList &texts, QWidget *parent = nullptr);
     int value() const { return isChosen_ ? currentIndex() : stored_; }
     void setValue(int stored, int place);
+    void takeShown() { isChosen_ = true; } // as if the user had chosen it
 
 private:
     int stored_ = 0;
@@ -39,6 +40,8 @@ public:
 
     void show(const Registration &patient);
     void into(Registration &patient);
+    QStringList
+    details() const; // what stands in the fields after number and name, to tell whether it changed
     void showAge(const QDate &day); // from the resident number as it is typed
 
     DashedField *chtNo, *post;

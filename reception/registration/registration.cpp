@@ -18,8 +18,10 @@ static const QString emptyLine = "\r\n\r\n";
 void Registration::clear()
 {
     patient.Clear();
-    patient.Rec_Gb(1) = InsuranceClass::InsuredOut;
-    patient.Rec_Gb(2) = Department::placeOfCode(Settings::current().Dept());
+    if (screen_ == Screen::Reception) {
+        patient.Rec_Gb(1) = InsuranceClass::InsuredOut;
+        patient.Rec_Gb(2) = Department::placeOfCode(Settings::current().Dept());
+    }
     day = Clock::today();
     patient.CurDate = day;
     patient.Rec_JoHap_Ymd(5) = Clock::ymd();
@@ -48,17 +50,18 @@ bool Registration::open(const QString &chtNo)
     patient.FindItem = chtNo.trimmed();
     patient.CurDate = day;
     if (!patient.Find() || !patient.Finded) return false;
+    firstVisit_ = false;
     open(patient);
     return true;
 }
 
 void Registration::open(const Class_Person &found)
 {
-    patient = found;
+    if (patient.Rec_ChtNo != found.Rec_ChtNo) firstVisit_ = false;
+    patient.take(found);
     history = InsuranceSlots(patient);
     if (!QDate::fromString(patient.Rec_JoHap_Ymd(5), "yyyyMMdd").isValid())
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
-    firstVisit_ = false;
 }
 
 void Registration::select(const QString &ageText) const
@@ -98,9 +101,11 @@ QString Registration::offerSameResident() const
 
 // ---- saving
 
-static bool acceptResidentNumber(const QString &number)
+// The doctor is asked only about a number that she typed herself.
+bool Registration::acceptsResidentNumber() const
 {
-    return CheckResidentNumber(number) != NotValid ||
+    if (screen_ == Screen::Chart && !patient.Rec_Id.changed) return true;
+    return CheckResidentNumber(patient.Rec_Id) != NotValid ||
            ask("주민번호가 정확하지 않습니다." + emptyLine + "그래도 저장 할까요?", "주민번호 확인");
 }
 
@@ -108,7 +113,7 @@ Registration::Result Registration::save()
 {
     Result result;
     const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
-    if (isComplete && acceptResidentNumber(patient.Rec_Id)) store(result);
+    if (isComplete && acceptsResidentNumber()) store(result);
     return result;
 }
 
@@ -195,11 +200,13 @@ void Registration::store(Result &result)
 
 // ---- the visit
 
-// With more settings the visit belongs to the department at work, whose visit list it goes to.
-static int departmentOfVisit(const Class_Person &patient)
+// With more settings a visit at the desk belongs to the department at work. The doctor sends the patient to
+// the one on her form.
+static int departmentOfVisit(const Class_Person &patient, Screen screen)
 {
-    return Settings::count() > 1 ? Department::placeOfCode(Settings::current().Dept())
-                                 : int(patient.Rec_Gb(2));
+    return screen == Screen::Reception && Settings::count() > 1
+               ? Department::placeOfCode(Settings::current().Dept())
+               : int(patient.Rec_Gb(2));
 }
 
 bool Registration::enterVisit()
@@ -207,9 +214,11 @@ bool Registration::enterVisit()
     const QString ymd = day.toString("yyyyMMdd");
     const int examKind = patient.Rec_Gb(4);
     const bool isCheckup = examKind > 10; // checkups are listed apart, in one file for all years
+    const int department = departmentOfVisit(patient, screen_);
     Class_List visit;
-    visit.DbPath =
-        isCheckup ? Settings::current().Path_PLab : Settings::current().Path_List + ymd.left(4) + ".mdb";
+    visit.DbPath = isCheckup                  ? Settings::current().Path_PLab
+                   : screen_ == Screen::Chart ? YearListPath(day.year(), department)
+                                              : Settings::current().Path_List + ymd.left(4) + ".mdb";
 
     const bool written = visit.Save([&](const Database &visits) {
         // Whoever comes twice a day keeps his row with its amounts and orders, and waits again.
@@ -224,7 +233,7 @@ bool Registration::enterVisit()
         visit.Rec_Tme = Clock::time();
         if (firstVisit_) visit.Rec_Nw = -1;
         for (int i = 1; i <= 5; ++i) visit.Rec_Gb(i) = patient.Rec_Gb(i);
-        visit.Rec_Gb(2) = departmentOfVisit(patient);
+        visit.Rec_Gb(2) = department;
         visit.Rec_Sw(1) = ListState::Waiting;
         visit.store(visits);
     });

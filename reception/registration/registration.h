@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/codes.h"
 #include "reception/registration/insurance.h"
 
 // The patient on a registration form and what is done with him. Reception's button, menu, toolbar and family
@@ -9,7 +10,7 @@
 class Registration
 {
 public:
-    Registration() { clear(); }
+    explicit Registration(Screen screen = Screen::Reception) : screen_(screen) { clear(); }
 
     Class_Person patient; // Finded: he is registered, and saving edits him. A new one never replaces another.
     InsuranceSlots history; // as stored; slot 5 of the patient is what the form shows and joins it when saved
@@ -40,7 +41,9 @@ public:
 private:
     void store(Result &result);
     bool add();
+    bool acceptsResidentNumber() const;
 
+    Screen screen_;
     QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
     bool firstVisit_ = false; // he was new, and no visit tells it yet
 };

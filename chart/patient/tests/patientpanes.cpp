@@ -1,0 +1,245 @@
+#include "chart/patient/frmChtDeGi.h"
+#include "chart/patient/frmChtHistory.h"
+#include "chart/patient/frmChtPerson.h"
+#include "chart/patient/tests/workday.h"
+#include "chart/patient/visitonscreen.h"
+#include "foundation/list.h"
+#include "foundation/stationlog.h"
+#include "look/sheetview.h"
+#include "reception/registration/personfields.h"
+
+#include <QApplication>
+#include <QSignalSpy>
+#include <QTest>
+#include <QVBoxLayout>
+
+static const QDate today(2026, 3, 16);
+
+// The patient's header and his notes over one visit on screen.
+class Panes
+{
+public:
+    WorkDay clinic;
+    StationLog station;
+    VisitOnScreen screen;
+    QWidget window;
+    frmChtPerson &person = *new frmChtPerson(screen);
+    frmChtHistory &history = *new frmChtHistory(screen);
+    PersonFields &fields = *person.findChild<PersonFields *>();
+    SheetView &notes = *history.findChild<SheetView *>();
+
+    Panes()
+    {
+        auto *layout = new QVBoxLayout(&window);
+        layout->addWidget(&person);
+        layout->addWidget(&history);
+        window.resize(1200, 600);
+        window.show();
+        QApplication::setActiveWindow(&window);
+        person.next();
+    }
+
+    DateField &day() const
+    {
+        auto dates = person.findChildren<DateField *>();
+        dates.removeOne(fields.insuredFrom);
+        return *dates.first();
+    }
+    static void type(const QString &text) { QTest::keyClicks(QApplication::focusWidget(), text); }
+    static void press(Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); }
+    void note(int row, const QString &text)
+    {
+        history.activate();
+        notes.goTo(row, 1);
+        for (const QChar letter : text) type(letter); // the first one opens the editor
+    }
+};
+
+static Registration stored(const QString &chtNo)
+{
+    Registration patient;
+    if (!patient.open(chtNo)) qFatal("%s", qPrintable(chtNo));
+    return patient;
+}
+
+static QStringList storedNotes(const QString &chtNo)
+{
+    QStringList texts;
+    for (const HistoryNote &note : HistoryNote::all(chtNo)) texts += note.text;
+    return texts;
+}
+
+class TestPatientPanes : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void aCorrectionIsNotLeftWithoutAsking()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        QSignalSpy chosen(&panes.person, &frmChtPerson::dayChosen);
+        panes.fields.addr2->setText("새마을 3길 7");
+        QCOMPARE(panes.screen.open("2217", today), VisitOnScreen::Refused);
+        QVERIFY(panes.clinic.prompts.texts().last().contains("'이서연' 환자의 신상을"));
+
+        panes.day().setFocus(Qt::TabFocusReason);
+        panes.type("20260302");
+        QCOMPARE(panes.clinic.prompts.asked.size(), 2);
+        QCOMPARE(panes.day().date(), today);
+        QCOMPARE(panes.person.day(), today);
+        QCOMPARE(chosen.size(), 0);
+
+        QVERIFY(!panes.person.settle());
+        panes.clinic.prompts.answers = {Answer::Yes};
+        QVERIFY(panes.person.settle());
+        QCOMPARE(stored("12845").patient.Rec_Addr2.text(), "새마을 3길 7");
+        QCOMPARE(panes.screen.unsaved(), QStringList());
+
+        // A new patient counts as soon as there is more than what he is looked for by.
+        panes.person.next();
+        panes.fields.name->setText("홍길동");
+        QCOMPARE(panes.screen.unsaved(), QStringList());
+        panes.fields.tel->setText("031-555-0000");
+        QCOMPARE(panes.screen.open("2217", today), VisitOnScreen::Refused);
+    }
+
+    // Every digit on the way is a date, too.
+    void aDateChangedInItsMiddleOpensOnce()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        QSignalSpy opened(&panes.screen, &VisitOnScreen::opened);
+        panes.day().setFocus();
+        panes.day().lineEdit()->setCursorPosition(2);
+        panes.type("2502");
+        QCOMPARE(opened.size(), 0);
+        panes.press(Qt::Key_Return);
+        QCOMPARE(opened.size(), 1);
+        QCOMPARE(panes.screen.visit.ymd, "20250216");
+    }
+
+    void aSaveWritesWhatWasCorrected()
+    {
+        Panes panes;
+        panes.person.save(); // nobody there
+        QCOMPARE(panes.clinic.prompts.texts(), QStringList());
+        panes.screen.open("12845", today);
+        const QString insurer = panes.fields.insurer->text();
+
+        Registration atTheDesk = stored("12845");
+        atTheDesk.patient.Rec_Tel = "031-555-9999";
+        QVERIFY(atTheDesk.save().saved);
+
+        // An earlier insurance, entered late, and a discount.
+        panes.fields.insuredFrom->setYmd("20100101");
+        panes.fields.insurer->setText("7777");
+        panes.fields.message->setText("%10%직원 가족");
+        for (int twice = 0; twice < 2; ++twice) panes.person.save();
+        QCOMPARE(panes.clinic.prompts.texts(), QStringList({"신상 저장완료", "신상 저장완료"}));
+
+        const Registration now = stored("12845");
+        QCOMPARE(now.patient.Rec_Tel.text(), "031-555-9999");
+        QCOMPARE(now.history(5).insurer, insurer);
+        QCOMPARE(now.history(3).insurer, "7777");
+        QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
+    }
+
+    void aNewPatientWaitsInTheDepartmentOnTheForm()
+    {
+        Panes panes;
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.fields.name->setText("홍길동");
+        QCOMPARE(panes.fields.insuranceClass->currentIndex(), InsuranceClass::GeneralOut);
+        panes.fields.department->setCurrentIndex(Department::DentistryPlace);
+        panes.person.save();
+        QCOMPARE(panes.screen.visit.chtNo(), "990001");
+        panes.person.saveAndReceive();
+
+        Class_List row;
+        QVERIFY(row.load(Database(Settings::at(2).Path_List + "2026"), {"20260316990001"}));
+        QCOMPARE(int(row.Rec_Gb(2)), int(Department::DentistryPlace));
+        QCOMPARE(int(row.Rec_Nw), -1);
+        QCOMPARE(panes.station.sent.size(), 1);
+        QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department::DentistryPlace));
+    }
+
+    void aCheckupOfOldDoesNotHideHimFromTheList()
+    {
+        Panes panes;
+        Registration patient = stored("12845");
+        patient.patient.Rec_Gb(4) = 11;
+        QVERIFY(patient.save().saved);
+        panes.screen.open("12845", today);
+        panes.person.saveAndReceive();
+        QVERIFY(Class_List().load(Database(YearListPath(2026, 1)), {"2026031612845"}));
+    }
+
+    void theNextMorning()
+    {
+        Panes panes;
+        QSignalSpy chosen(&panes.person, &frmChtPerson::dayChosen);
+        Clock::setNow(QDateTime(today.addDays(1), QTime(8, 30)));
+        QVERIFY(chosen.wait());
+        panes.type("12845");
+        panes.press(Qt::Key_Return);
+        QCOMPARE(panes.screen.visit.ymd, "20260317");
+    }
+
+    void notesAreWrittenCorrectedAndRemoved()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        panes.note(2, " DM");
+        panes.press(Qt::Key_Return);
+        panes.notes.goTo(3, 1);
+        panes.press(Qt::Key_Delete); // the safe answer keeps it
+        QCOMPARE(storedNotes("12845").size(), 3);
+        panes.clinic.prompts.answers = {Answer::Yes};
+        panes.press(Qt::Key_Delete);
+
+        // Still in its editor when the next patient comes.
+        panes.note(3, "BP 150/90");
+        QCOMPARE(panes.screen.open("2217", today), VisitOnScreen::Opened);
+        QCOMPARE(storedNotes("12845"),
+                 QStringList({"*페니실린 투여 후 두드러기", "+부친 당뇨 DM", "BP 150/90"}));
+        QCOMPARE(storedNotes("2217").size(), 3);
+    }
+
+    void aRefusedNoteStaysOnScreen()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        const QString tooLong(101, 'x');
+        panes.note(4, tooLong);
+        panes.press(Qt::Key_Return);
+        QVERIFY(panes.screen.addNote("from the slip"));
+        QCOMPARE(panes.notes.sheet()->text(5, 1), tooLong);
+        QVERIFY(!panes.screen.close());
+
+        panes.notes.editCell(5, 1);
+        panes.press(Qt::Key_Backspace);
+        panes.press(Qt::Key_Return);
+        QCOMPARE(storedNotes("12845").last(), tooLong.chopped(1));
+        QVERIFY(panes.screen.close());
+    }
+
+    void spaceCallsFromTheList()
+    {
+        Panes panes;
+        WorkDay::receive("12845", QTime(9, 4));
+        WaitingList list(WaitingRules::chart);
+        frmChtDeGi pane(list);
+        pane.setDay(today);
+        QSignalSpy chosen(&pane, &frmChtDeGi::patientChosen);
+        auto *view = pane.findChild<SheetView *>();
+        view->goTo(list.find("12845"), 1);
+        QTest::keyClick(view, Qt::Key_Space);
+        QCOMPARE(chosen.size(), 1);
+        QCOMPARE(chosen[0][0].toString(), "12845");
+    }
+};
+
+QTEST_MAIN(TestPatientPanes)
+#include "patientpanes.moc"
