@@ -1,8 +1,8 @@
-// lay_clinic DATA CLINIC [YYYYMMDD]
+// lay_clinic [--visits] DATA CLINIC [YYYYMMDD]
 //
 // Lays out a new clinic in the folder CLINIC: every database with its tables, filled from the texts in DATA
 // (clinic/ of the source), and a program folder for each workstation. The date is the clinic's today, for
-// what lies ahead of it: appointments.
+// what lies ahead of it, appointments, and with --visits for the months of visits that lie behind it.
 
 #include "fee/asks.h"
 #include "fee/slip.h"
@@ -15,6 +15,7 @@
 #include "platform/clock.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
+#include "programs/samplevisits.h"
 #include "visit/prescription.h"
 
 #include <QCoreApplication>
@@ -110,15 +111,9 @@ static void createDatabases(const Texts &settings)
 static QString withDates(QString text)
 {
     static const QRegularExpression relative("\\{([+-]?\\d+)\\}");
-    for (auto match = relative.match(text); match.hasMatch(); match = relative.match(text)) {
-        QDate day = Clock::today();
-        const int days = match.captured(1).toInt();
-        for (int left = qAbs(days); left > 0;) {
-            day = day.addDays(days > 0 ? 1 : -1);
-            if (day.dayOfWeek() != Qt::Sunday) --left;
-        }
-        text.replace(match.capturedStart(), match.capturedLength(), day.toString("yyyyMMdd"));
-    }
+    for (auto match = relative.match(text); match.hasMatch(); match = relative.match(text))
+        text.replace(match.capturedStart(), match.capturedLength(),
+                     openingDay(match.captured(1).toInt()).toString("yyyyMMdd"));
     return text;
 }
 
@@ -347,12 +342,20 @@ static void layClinic(const QString &data, const QString &clinic)
     }
 }
 
+static void fillVisits(const QString &name, const QString &clinic)
+{
+    Paths::setProgramFolder(clinic + "/chart");
+    if (!Settings::load()) throw DbError(1, "the chart has no settings");
+    playVisits(linesOf(name));
+}
+
 int main(int argc, char **argv)
 {
     QCoreApplication app(argc, argv);
-    const QStringList arguments = app.arguments();
+    QStringList arguments = app.arguments();
+    const bool withVisits = arguments.removeOne("--visits");
     if (arguments.size() < 3) {
-        std::fputs("lay_clinic DATA CLINIC [YYYYMMDD]\n", stderr);
+        std::fputs("lay_clinic [--visits] DATA CLINIC [YYYYMMDD]\n", stderr);
         return 2;
     }
     if (arguments.size() > 3)
@@ -367,6 +370,7 @@ int main(int argc, char **argv)
     QDir(unfinished).removeRecursively();
     try {
         layClinic(arguments[1], unfinished);
+        if (withVisits) fillVisits(arguments[1] + "/visits.tsv", unfinished);
     } catch (const std::exception &error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

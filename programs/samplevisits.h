@@ -1,0 +1,10 @@
+#pragma once
+#include <QDate>
+#include <QStringList>
+
+// The day that lies so many days of work before or after today.
+QDate openingDay(int fromToday);
+
+// Gives the clinic that is open a past: the visits of clinic/visits.tsv, oldest first, typed and saved as its
+// doctor does it, and paid. Throws DbError, also for what the slip doesn't understand.
+void playVisits(const QStringList &lines);
