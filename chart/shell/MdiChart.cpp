@@ -31,6 +31,7 @@
 #include "visit/gather.h"
 #include "visit/options.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QScreen>
 #include <QTimer>
@@ -173,6 +174,7 @@ void MdiChart::call(const QString &chtNo, int department)
 void MdiChart::showOpened()
 {
     price_->hide();
+    for (int i = 0; i < 3 && screen_.visit.isHidden; ++i) QTimer::singleShot(250 * i, &QApplication::beep);
     showPatient();
     if (!screen_.visit.isOpen()) return;
     // Back from another day's charts.
@@ -251,9 +253,11 @@ void MdiChart::save(const SaveRequest &request)
     waiting_.refresh(screen_.visit.chtNo());
     past_->read();
     calendar_->read();
-    if (request.mode != SaveRequest::Normal || request.hold) return;
-    const QString last = copyToFollowingDays(screen_.visit, close_);
-    if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
+    if (request.mode == SaveRequest::Normal && !request.hold) {
+        const QString last = copyToFollowingDays(screen_.visit, close_);
+        if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
+    }
+    if (area_->isShown(waitingPane_)) waitingPane_->activate(); // for the next patient
 }
 
 void MdiChart::remove()

@@ -1,6 +1,7 @@
 #include "chart/slip/frmChtSlip.h"
 
 #include "chart/patient/visitonscreen.h"
+#include "chart/slip/claimlinesdialog.h"
 #include "chart/slip/frmCalcPan.h"
 #include "chart/slip/simyapanel.h"
 #include "chart/slip/slipmenus.h"
@@ -15,6 +16,7 @@
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
+#include <QPushButton>
 
 frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_)),
@@ -28,6 +30,10 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     layout->addWidget(view_, 1);
     setContent(content);
     content->setFocusProxy(view_);
+    QPushButton *spellOut = addCommand("풀어보기");
+    spellOut->setShortcut(Qt::ALT | Qt::Key_V);
+    spellOut->setToolTip("Alt+V");
+    connect(spellOut, &QPushButton::clicked, this, [this] { showClaimLines(screen_.visit, this); });
 
     view_->setRowHeads(true);
     view_->setEmptyText("열린 챠트가 없습니다.");

@@ -1,5 +1,5 @@
-#include "visit/tests/plainclose.h"
 #include "visit/tests/orderclinic.h"
+#include "visit/tests/plainclose.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -11,10 +11,12 @@ class TimedClose : public PlainClose
 public:
     QElapsedTimer timer;
     qint64 untilDialog = 0;
-    std::optional<Closing> close(const ClosingVisit &) override
+    std::optional<Closing> close(const ClosingVisit &visit) override
     {
         untilDialog += timer.nsecsElapsed();
-        return Closing();
+        Closing closing;
+        closing.prescription = visit.prescription;
+        return closing;
     }
 };
 
@@ -47,7 +49,7 @@ int main(int argc, char **argv)
     timer.restart();
     for (int i = 0; i < rounds; ++i) {
         close.timer.restart();
-        if (!saveVisit(visit, close, {SaveRequest::Normal, false, true}).stored) return 1;
+        if (!saveVisit(visit, close).stored) return 1;
     }
     const qint64 whole = timer.nsecsElapsed();
     say("save until the end-of-visit dialog", close.untilDialog, rounds);

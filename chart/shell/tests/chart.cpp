@@ -174,6 +174,7 @@ private slots:
 
         chart.saveVisit();
         QVERIFY(!chart.visit().changed());
+        QVERIFY(chart.pane("대기자")->isActive());
         const Visit stored = Visit::open("12845", "20260316");
         QCOMPARE(stored.diagnoses.lines(), chart.visit().diagnoses.lines());
         QCOMPARE(stored.orders.lines().size(), 3);

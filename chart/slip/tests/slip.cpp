@@ -316,6 +316,26 @@ private slots:
         QTRY_VERIFY(!head(desk.slip).contains("NIX"));
     }
 
+    void spelledOut()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        WorkDay::write(desk.screen.visit, {"**HTN", "기침 가래", "-L0301"});
+        desk.slip->activate();
+        QStringList codes;
+        QTimer look;
+        connect(&look, &QTimer::timeout, [&] {
+            QWidget *dialog = QApplication::activeModalWidget();
+            if (!dialog) return;
+            const Sheet &sheet = *dialog->findChild<SheetView *>()->sheet();
+            for (int row = 1; row <= sheet.rows(); ++row) codes += sheet.text(row, OrderColumn::Code);
+            dialog->close();
+        });
+        look.start(10);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_V, Qt::AltModifier);
+        QTRY_COMPARE(codes, (QStringList{"AMLO", "UAPRO", "UA4"}));
+    }
+
     // Patients see the screens, and somebody else's protected visit is opened.
     void hidden()
     {
