@@ -138,6 +138,7 @@ QWidget *CellDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem 
         return combo;
     }
     auto *line = new QLineEdit(parent);
+    line->setInputMethodHints(view_->inputMethodHints());
     line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
     return line;
 }

@@ -83,24 +83,29 @@ static bool find(Class_Disease &disease, const Database &master, const QString &
     return disease.load(master, {code}, "code");
 }
 
+static void putSite(DiagnosisLine &line, const QString &site)
+{
+    line.name = '(' + site + ')' + line.name;
+    for (const auto &side : sides)
+        if (site == side.site) line.code += side.mark;
+}
+
 bool Diagnoses::enter(int row, const QString &typed, const QString &ymd)
 {
-    const QString entry = typed.trimmed().toUpper();
-    clear(row);
-    if (entry.isEmpty()) return false;
-
+    const QString entry = typed.trimmed().toUpper(), bare = masterCode(entry);
     Class_Disease disease;
-    QString code;
-    if (!find(disease, Database(Settings::current().Path_Dis), masterCode(entry), code)) return false;
-
-    DiagnosisLine &line = (*this)[row];
-    line.code = code;
+    DiagnosisLine line;
+    if (bare.isEmpty() || !find(disease, Database(Settings::current().Path_Dis), bare, line.code)) {
+        clear(row);
+        return false;
+    }
     line.name = isOn(110) ? disease.Rec_Nmk : disease.Rec_Nme;
     line.started = ymd;
     line.department = optionNumber(130) ? optionNumber(12) : int(disease.Rec_Kwa);
     line.outcome = 5;
     for (const auto &side : sides)
-        if (entry.endsWith(side.mark)) setSite(row, side.site);
+        if (entry.endsWith(side.mark)) putSite(line, side.site);
+    (*this)[row] = line;
     return true;
 }
 
@@ -122,10 +127,7 @@ void Diagnoses::setSite(int row, const QString &site)
     line.code = masterCode(line.code);
     if (line.name.startsWith('(') && line.name.contains(')'))
         line.name = line.name.mid(line.name.indexOf(')') + 1);
-    if (site.isEmpty()) return;
-    line.name = '(' + site + ')' + line.name;
-    for (const auto &side : sides)
-        if (site == side.site) line.code += side.mark;
+    if (!site.isEmpty()) putSite(line, site);
 }
 
 void Diagnoses::markSurgery()

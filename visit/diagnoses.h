@@ -36,7 +36,8 @@ public:
     bool contains(const QString &code) const;
 
     // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side
-    // mark behind it) and fills the row. False when there is none: the row is empty then. Throws DbError.
+    // mark behind it) and fills the row. False when there is none: the row is empty then. Throws DbError,
+    // and the row stays as it was.
     bool enter(int row, const QString &typed, const QString &ymd);
     // The same in the first free row, unless the code is there already. False when nothing was added.
     bool add(const QString &typed, const QString &ymd);

@@ -144,6 +144,13 @@ public:
         go(std::min(row + 1, Orders::last), OrderColumn::Code);
     }
 
+    void pastSlip(int row, const QList<SlipLine> &lines)
+    {
+        for (const SlipLine &line : lines)
+            if (const OrderLine copy = repeated(line); !copy.isBlank()) place(row++, copy);
+        go(row, OrderColumn::Code);
+    }
+
 private:
     void go(int row, int column)
     {
@@ -442,7 +449,7 @@ EntryResult OrderEntry::pass(int row, int column) const
 EntryResult OrderEntry::repeat(const PastLine &line, bool asOneRow)
 {
     const int row = visit_.orders.nextFree();
-    if (line.kind == PastLine::Visit) {
+    if (line.kind == PastLine::Visit && line.elsewhere.isEmpty()) {
         const QString code = (asOneRow ? "++" : "+") + line.ymd;
         for (const OrderLine &order : visit_.orders.lines())
             if (order.code == code) return {row, OrderColumn::Code};
@@ -452,6 +459,8 @@ EntryResult OrderEntry::repeat(const PastLine &line, bool asOneRow)
         typing.result.row = row, typing.result.column = OrderColumn::Code;
         if (line.kind == PastLine::Diagnosis)
             visit_.diagnoses.add(line.code, visit_.ymd);
+        else if (line.kind == PastLine::Visit) // always as a copy: a row can only refer to the own charts
+            typing.pastSlip(row, line.slipElsewhere(visit_.chtNo()));
         else
             typing.pastOrder(row, line.slipLine());
     });

@@ -1,5 +1,6 @@
 #include "visit/frmChtSlip_YB.h"
 
+#include "foundation/usage.h"
 #include "visit/specialcodepage.h"
 #include "visit/usagepages.h"
 
@@ -7,10 +8,12 @@
 #include <QTabWidget>
 
 frmChtSlip_YB::frmChtSlip_YB(const QString &name, const QString &code, Page page, QWidget *parent)
-    : Dialog(name, parent), name_(name), tabs_(new QTabWidget),
-      usages_(new UsagePage(page == Usages ? code : QString())), files_(new UsageFilesPage),
-      special_(new SpecialCodePage(page == SpecialCodes ? code : QString()))
+    : Dialog(name, parent), name_(name), tabs_(new QTabWidget)
 {
+    LoadUsageTables(); // they may have been edited at another workstation
+    usages_ = new UsagePage(page == Usages ? code : QString());
+    files_ = new UsageFilesPage;
+    special_ = new SpecialCodePage(page == SpecialCodes ? code : QString());
     tabs_->addTab(usages_, "처방전 용법 선택");
     tabs_->addTab(files_, "처방전 용법 설정");
     tabs_->addTab(special_, "수술 처치 용법");
@@ -23,9 +26,10 @@ frmChtSlip_YB::frmChtSlip_YB(const QString &name, const QString &code, Page page
     connect(usages_, &UsagePage::chosen, this, &frmChtSlip_YB::take);
     connect(files_, &UsageFilesPage::saved, usages_, &UsagePage::readLists);
     connect(special_, &SpecialCodePage::changed, this, &frmChtSlip_YB::showCode);
+    connect(special_, &SpecialCodePage::chosen, this, &frmChtSlip_YB::confirm);
     connect(tabs_, &QTabWidget::currentChanged, this, &frmChtSlip_YB::showCode);
     showCode();
-    (page == SpecialCodes ? static_cast<QWidget *>(special_) : usages_)->setFocus();
+    tabs_->currentWidget()->setFocus();
 }
 
 void frmChtSlip_YB::take(const QString &code)

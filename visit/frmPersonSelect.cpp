@@ -4,7 +4,7 @@
 #include "visit/pastvisitlist.h"
 
 #include <QKeyEvent>
-#include <QMenu>
+#include <QMenuBar>
 #include <QPointer>
 #include <QVBoxLayout>
 
@@ -25,6 +25,14 @@ frmPersonSelect::frmPersonSelect(QWidget *over)
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(pane_);
+    auto *bar = new QMenuBar;
+    QMenu *menu = bar->addMenu("&SlipMenu");
+    connect(menu, &QMenu::aboutToShow, this, [this, menu] {
+        menu->clear();
+        qDeleteAll(menu->findChildren<QMenu *>(Qt::FindDirectChildrenOnly));
+        list_->fillMenu(*menu);
+    });
+    layout->setMenuBar(bar);
     resize(480, 720);
     if (over) move(over->window()->frameGeometry().topRight() - QPoint(width(), 0));
 }

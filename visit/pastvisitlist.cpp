@@ -5,15 +5,19 @@
 #include "foundation/usage.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/options.h"
 #include "visit/yearbar.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QMenu>
+#include <QMetaMethod>
 #include <QPushButton>
 #include <QVBoxLayout>
 
+enum MenuPlace { Period, OrderKinds, Departments, Contents };
 enum Column { Code = 1, Name, Dose, Days, Usage, NotClaimed };
 
 static QMap<int, QString> numbered(const QStringList &texts)
@@ -37,16 +41,16 @@ static QMap<int, QString> departments()
 }
 
 PastVisitList::PastVisitList()
-    : years_(new YearBar(this)), sheet_({{"Code", 62},
-                                         {"증상,증세,처치명", 150, Sheet::Text, false, true},
-                                         {"Dos", 38, Sheet::Number},
-                                         {"Day", 38, Sheet::Number},
-                                         {"용법", 54},
-                                         {"C", 22}}),
+    : years_(new YearBar(this)), note_(new QLabel),
+      sheet_({{"Code", 62},
+              {"증상,증세,처치명", 150, Sheet::Text, false, true},
+              {"Dos", 38, Sheet::Number},
+              {"Day", 38, Sheet::Number},
+              {"용법", 54},
+              {"C", 22}}),
       view_(new SheetView(&sheet_))
 {
-    filter_.period = optionNumber(136);
-    filter_.department = isOn(17) ? Settings::at(1).Dept() : 0;
+    filter_.period = std::clamp(optionNumber(136), 0, int(PastFilter::OneMonth));
     menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
               {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
               {"진  료  과", departments(), &filter_.department},
@@ -56,7 +60,11 @@ PastVisitList::PastVisitList()
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(0);
     layout->addWidget(years_);
+    layout->addWidget(note_);
     layout->addWidget(view_, 1);
+    note_->setContentsMargins(6, 2, 6, 2);
+    note_->setWordWrap(true);
+    note_->hide();
     setFocusProxy(view_);
 
     connect(years_, &YearBar::monthChosen, this, [this](const QString &month) {
@@ -66,7 +74,8 @@ PastVisitList::PastVisitList()
     connect(view_, &SheetView::cellClicked, this, [this](int row) { choose(row, false); });
     connect(view_, &SheetView::cellChosen, this, [this](int row) { choose(row, false); });
     connect(view_, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {
-        if (row >= 1 && lines_[row - 1].kind == PastLine::Visit) return choose(row, true);
+        const bool isTakenOver = isSignalConnected(QMetaMethod::fromSignal(&PastVisitList::chosen));
+        if (isTakenOver && row >= 1 && lines_[row - 1].kind == PastLine::Visit) return choose(row, true);
         QMenu menu;
         fillMenu(menu);
         menu.exec(at);
@@ -91,7 +100,7 @@ void PastVisitList::fill(QMenu &menu, const Menu &filter)
 
 void PastVisitList::addMenus(Pane *pane)
 {
-    for (int i = 0; i < 2; ++i) {
+    for (int i : {Period, OrderKinds}) {
         QPushButton *button = menus_[i].button = pane->addCommand(menus_[i].caption());
         connect(button, &QPushButton::clicked, this, [this, i, button] {
             QMenu menu;
@@ -103,10 +112,17 @@ void PastVisitList::addMenus(Pane *pane)
 
 void PastVisitList::fillMenu(QMenu &menu)
 {
-    for (const Menu &filter : std::as_const(menus_)) fill(*menu.addMenu(filter.caption()), filter);
+    const auto later = [this](QMenu &menu, const QString &text) { // pictures aren't kept yet
+        menu.addAction(text, this, [text] { tell("아직 쓸 수 없는 기능입니다.", text); });
+    };
+    for (int i : {Period, OrderKinds, Departments, Contents}) {
+        QMenu &choices = *menu.addMenu(menus_[i].caption());
+        fill(choices, menus_[i]);
+        if (i == Contents) later(choices, "7. 화 상 만");
+    }
     menu.addSeparator();
-    for (const char *text : {"작은그림 항상 불러오기", "P A C S  항상 불러오기"})
-        menu.addAction(text)->setEnabled(false); // pictures aren't kept yet
+    later(menu, "작은그림 항상 불러오기");
+    later(menu, "P A C S  항상 불러오기");
     menu.addSeparator();
     menu.addAction("다시 읽어오기", this, &PastVisitList::readFromMenu);
     if (furtherMenu) furtherMenu(menu);
@@ -118,6 +134,8 @@ void PastVisitList::open(const QString &chtNo, const QString &ymd)
 {
     chtNo_ = chtNo;
     ymd_ = ymd;
+    const int atWork = isOn(17) ? Settings::current().Dept() : 0;
+    if (atWork != ownDepartment_) filter_.department = ownDepartment_ = atWork;
     filter_.month.clear();
     readMonths();
     read();
@@ -146,18 +164,23 @@ void PastVisitList::readMonths()
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
     }
-    years_->setMonths(ymd_.left(4).toInt(), months);
+    years_->setMonths((ymd_.isEmpty() ? Clock::ymd() : ymd_).left(4).toInt(), months);
+    view_->setEmptyText(chtNo_.isEmpty()   ? ""
+                        : months.isEmpty() ? "내원기록이 없습니다."
+                                           : "색인 조건에 맞는 기록이 없습니다.");
 }
 
 void PastVisitList::list()
 {
     lines_.clear();
+    QStringList unread;
     try {
-        if (!chtNo_.isEmpty()) lines_ = pastVisits(chtNo_, ymd_, filter_);
+        if (!chtNo_.isEmpty()) lines_ = pastVisits(chtNo_, ymd_, filter_, &unread);
     } catch (const DbError &) {
         // The user heard of it when the months were read.
     }
     years_->setChosen(filter_.month);
+    showNote(unread);
     for (const Menu &filter : std::as_const(menus_))
         if (filter.button) filter.button->setText(filter.caption());
 
@@ -179,7 +202,17 @@ void PastVisitList::list()
     }
     sheet_.endFill();
     view_->scrollToTop();
-    view_->setEmptyText(chtNo_.isEmpty() ? "" : "내원기록이 없습니다.");
+}
+
+// What the list leaves out must be in view: a choice that has no button, a month that couldn't be read.
+void PastVisitList::showNote(const QStringList &unread)
+{
+    QStringList notes;
+    if (filter_.department != ownDepartment_) notes += menus_[Departments].caption();
+    if (filter_.content != PastFilter::All) notes += menus_[Contents].caption();
+    if (!unread.isEmpty()) notes += unread.mid(0, 6).join(", ") + ": 읽지 못했습니다.";
+    note_->setText(notes.join("   "));
+    note_->setVisible(!notes.isEmpty());
 }
 
 // A click takes a line over, and who is used to double clicks doesn't get it twice.

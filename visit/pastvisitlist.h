@@ -5,6 +5,7 @@
 #include <QWidget>
 
 class Pane;
+class QLabel;
 class QMenu;
 class QPushButton;
 class SheetView;
@@ -51,16 +52,19 @@ private:
     void readMonths();
     void readFromMenu();
     void list();
+    void showNote(const QStringList &unread);
     void choose(int row, bool asOneRow);
 
     QString chtNo_, ymd_;
     PastFilter filter_;
+    int ownDepartment_ = 0; // listed until the user chooses another
     QList<Menu> menus_;
     QList<PastLine> lines_;
     int clickedRow_ = 0;
     QElapsedTimer lastClick_;
 
     YearBar *years_;
+    QLabel *note_;
     Sheet sheet_;
     SheetView *view_;
 };

@@ -1,8 +1,10 @@
 #include "visit/pastvisits.h"
 
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "visit/orders.h"
 
+#include <QDate>
 #include <algorithm>
 
 // ---- the menus
@@ -71,9 +73,27 @@ Tone PastLine::tone() const
     return OrderKind::of(code, itemClass).tone;
 }
 
+// The routines and visits that another department's rows refer to are its own: here only their names are
+// left.
+static SlipLine fromElsewhere(SlipLine line)
+{
+    const OrderLine order(line);
+    if (!order.isRoutine() && !order.isRepeat()) return line;
+    return {{}, order.name.isEmpty() ? order.code : order.name, 0, 0, {}};
+}
+
 SlipLine PastLine::slipLine() const
 {
-    return {kind == Order ? code : QString(), name, dose, days, usage, notClaimed, itemClass};
+    const SlipLine line{kind == Order ? code : QString(), name, dose, days, usage, notClaimed, itemClass};
+    return elsewhere.isEmpty() ? line : fromElsewhere(line);
+}
+
+QList<SlipLine> PastLine::slipElsewhere(const QString &chtNo) const
+{
+    Class_Slip slip;
+    slip.load(Database(monthPath(elsewhere, ymd)), ymd, chtNo);
+    std::transform(slip.Lines.begin(), slip.Lines.end(), slip.Lines.begin(), fromElsewhere);
+    return slip.Lines;
 }
 
 // ---- reading
@@ -120,12 +140,24 @@ public:
             return std::find(contents.begin(), contents.end(), filter_.content) != contents.end();
         };
         if (shows({F::All, F::Diagnoses, F::DiagnosesAndTexts, F::DiagnosesAndOrders})) readDiagnoses();
-        texts_ = shows({F::All, F::Texts, F::DiagnosesAndTexts, F::TextsAndOrders});
+        const bool texts = shows({F::All, F::Texts, F::DiagnosesAndTexts, F::TextsAndOrders});
         orders_ = shows({F::All, F::Orders, F::DiagnosesAndOrders, F::TextsAndOrders});
-        if (texts_ || orders_) readVisits();
+        // Before the day of setting 500 a visit's answers had a table of their own, and a slip was one whole.
+        const QString moved = withoutDashes(setup_.Setup(500));
+        const bool answersApart = QDate::fromString(moved, "yyyyMMdd").isValid() && moved > month_ + "01";
+        texts_ = answersApart ? orders_ : texts;
+        if (texts && answersApart) readAnswers();
+        if (texts || orders_) readVisits();
+
+        std::stable_sort(lines_.begin(), lines_.end(), [](const PastLine &a, const PastLine &b) {
+            return a.ymd != b.ymd ? a.ymd > b.ymd : a.kind < b.kind;
+        });
+        if (setup_.Path_Chart != Settings::current().Path_Chart)
+            for (PastLine &line : lines_) line.elsewhere = setup_.Path_Chart;
         return lines_;
     }
 
+private:
     void readDiagnoses()
     {
         for (Rows row = chart_.rows("select * from {dis} where Code = ? order by Sw", {chtNo_});
@@ -144,7 +176,6 @@ public:
         }
     }
 
-private:
     void readVisits()
     {
         for (Rows row = chart_.rows("select * from {slip} where Code = ? order by Ymd desc, no", {chtNo_});
@@ -152,10 +183,7 @@ private:
             SlipRow slip;
             slip.load(row);
             if (filter_.isProtected && slip.Rec_Tn(2) == 1) continue;
-            if (slip.Rec_No->toInt() == 1) {
-                addHead(slip);
-                if (texts_) addPreExam(slip.Rec_Ymd);
-            }
+            if (slip.Rec_No->toInt() == 1) addHead(slip);
             for (int l = 1; l <= SlipRow::lines; ++l) addLine(slip.Rec_Ymd, slip.line(l));
         }
     }
@@ -179,14 +207,12 @@ private:
         lines_ += line;
     }
 
-    // Before the day of setting 500 a visit's answers had a table of their own.
-    void addPreExam(const QString &ymd)
+    void readAnswers()
     {
-        if (setup_.Setup(500).isEmpty() || setup_.Setup(500) <= month_ + "01") return;
-        for (Rows row = chart_.rows("select * from {present} where key = ?", {ymd + chtNo_}); row.next();)
+        for (Rows row = chart_.rows("select * from {present} where Code = ?", {chtNo_}); row.next();)
             for (int i = 1; i <= 30; ++i) {
                 const QString answer = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
-                if (!answer.isEmpty()) addText(ymd, answer);
+                if (!answer.isEmpty()) addText(row.text("Ymd"), answer);
             }
     }
 
@@ -235,19 +261,23 @@ static QStringList monthsFor(const QString &chtNo, const QString &ymd, const Pas
     return wanted;
 }
 
-static QList<PastLine> readMonth(const QString &chtNo, const QString &month, const PastFilter &filter)
+static QList<PastLine> readMonth(const QString &chtNo, const QString &month, const PastFilter &filter,
+                                 QStringList *unread = nullptr)
 {
     try {
         return MonthReader(chtNo, month, filter).read();
     } catch (const DbError &) {
+        if (unread) *unread += month;
         return {}; // the other months are still worth seeing
     }
 }
 
-QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter)
+QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter,
+                           QStringList *unread)
 {
     QList<PastLine> lines;
-    for (const QString &month : monthsFor(chtNo, ymd, filter)) lines += readMonth(chtNo, month, filter);
+    for (const QString &month : monthsFor(chtNo, ymd, filter))
+        lines += readMonth(chtNo, month, filter, unread);
     return lines;
 }
 

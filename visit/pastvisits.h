@@ -13,9 +13,11 @@ struct PastLine {
     QString usage;
     bool notClaimed = false;
     int itemClass = 0;
+    QString elsewhere; // the charts of another department that it is from
 
     Tone tone() const;
-    SlipLine slipLine() const; // of a text or an order
+    SlipLine slipLine() const;                                 // of a text or an order
+    QList<SlipLine> slipElsewhere(const QString &chtNo) const; // of such a visit, all of it. Throws DbError.
 };
 
 // What a list of past visits shows, in the order of its menus.
@@ -35,8 +37,9 @@ struct PastFilter {
 };
 
 // The visits up to the month of a day. Throws DbError when the list of months can't be read; a month that
-// can't be read is left out.
-QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter = {});
+// can't be read is left out, and named in `unread`.
+QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter = {},
+                           QStringList *unread = nullptr);
 
 // The months with a stored chart up to that of a day, YYYYMM, newest first. Throws DbError.
 QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department = 0);

@@ -6,6 +6,7 @@
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QRadioButton>
 #include <QScopedValueRollback>
@@ -60,22 +61,39 @@ SpecialCodePage::SpecialCodePage(const QString &code)
     layout->addWidget(list(xrays_, "방사선 촬영 방법 선택", SpecialCode::xrays()), 1);
     layout->addWidget(list(places_, "부위 선택", SpecialCode::places()), 1);
     fill();
+    setFocusProxy(surcharge_->checkedButton());
+}
+
+// The lists have their height only now.
+void SpecialCodePage::showEvent(QShowEvent *)
+{
+    for (SheetView *view : findChildren<SheetView *>()) view->scrollTo(view->currentIndex());
 }
 
 QWidget *SpecialCodePage::list(Sheet &sheet, const QString &title, const QList<SpecialCode::Choice> &choices)
 {
-    sheet.setColumns({{"", 28, Sheet::Check, true}, {title, 180, Sheet::Text, false, true}});
+    sheet.setColumns({{"", 28, Sheet::Check}, {title, 180, Sheet::Text, false, true}});
     sheet.setRows(int(choices.size()));
     for (int row = 1; row <= sheet.rows(); ++row) sheet.setText(row, Text, choices[row - 1].text);
     auto *view = new SheetView(&sheet);
     view->setFramed(true);
     view->setMinimumWidth(220);
-    connect(&sheet, &Sheet::edited, this, &SpecialCodePage::take);
-    connect(view, &SheetView::cellClicked, this, [this, &sheet](int row, int column) {
-        if (column != Text || row < 1) return;
+    const auto tick = [this, &sheet](int row) {
         sheet.setChecked(row, On, !sheet.checked(row, On));
         take();
+    };
+    connect(view, &SheetView::cellClicked, this, tick);
+    connect(view, &SheetView::keyPressed, this, [this, tick](int row, int, QKeyEvent *key) {
+        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+        if (!isEnter && key->key() != Qt::Key_Space) return;
+        key->accept();
+        isEnter ? emit chosen() : tick(row);
     });
+    const auto ticked =
+        std::find_if(choices.begin(), choices.end(), [this](const SpecialCode::Choice &choice) {
+            return code_.marks.contains(choice.number);
+        });
+    view->goTo(ticked == choices.end() ? 1 : int(ticked - choices.begin()) + 1, Text);
     return view;
 }
 

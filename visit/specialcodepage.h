@@ -9,7 +9,8 @@ class QCheckBox;
 class SpinField;
 
 // The page of the usage picker for everything but drugs: what raises the price of an operation, a treatment
-// or an X-ray. A code has room for two marks; what doesn't fit is not ticked.
+// or an X-ray. A code has room for two marks; what doesn't fit is not ticked. In a list a number goes to its
+// line and the space bar ticks it.
 class SpecialCodePage : public QWidget
 {
     Q_OBJECT
@@ -19,6 +20,10 @@ public:
 
 signals:
     void changed();
+    void chosen();
+
+protected:
+    void showEvent(QShowEvent *) override;
 
 private:
     QWidget *list(Sheet &sheet, const QString &title, const QList<SpecialCode::Choice> &choices);

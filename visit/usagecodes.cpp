@@ -70,21 +70,21 @@ QList<SpecialCode::Choice> SpecialCode::xrays() { return ownChoices(21, 30); }
 
 QList<SpecialCode::Choice> SpecialCode::places()
 {
-    static const struct {
-        const char *letters;
-        int count;
-    } groups[] = {{"L", 1},  {"T", 1},  {"U", 1},  {"B", 1},  {"M", 1},  {"LF", 5}, {"RF", 5},
-                  {"LT", 5}, {"RT", 5}, {"C0", 7}, {"T", 12}, {"L0", 5}, {"S0", 5}};
+    QStringList letters{"L", "T", "U", "B", "M"};
+    const auto count = [&letters](const QString &stem, int last) {
+        for (int i = 1; i <= last; ++i)
+            letters += stem + QString::number(i).rightJustified(3 - stem.size(), '0');
+    };
+    for (const char *digits : {"LF", "RF", "LT", "RT"}) count(digits, 5);
+    count("C", 7), count("T", 12), count("L", 5);
+    letters += QStringList(5, "S01"); // the sacrum is one bone
+
     QList<Choice> choices;
-    int number = 41;
-    for (const auto &group : groups)
-        for (int i = 1; i <= group.count; ++i, ++number) {
-            QString letters = group.letters;
-            if (group.count == 12) letters += i < 10 ? "0" : "";
-            if (group.count > 1) letters += QString::number(i);
-            const QString place = ExpandOrderModifier(QString("0%1").arg(number) + "00", 0, 0).trimmed();
-            choices += {number, QString("%1 %2/ %3").arg(number).arg(letters, place)};
-        }
+    for (const QString &sign : std::as_const(letters)) {
+        const int number = 41 + int(choices.size());
+        const QString place = ExpandOrderModifier(QString("0%1").arg(number) + "00", 0, 0);
+        choices += {number, QString("%1 %2 %3").arg(number).arg(sign + '/', -4).arg(place)};
+    }
     return choices;
 }
 
@@ -94,22 +94,37 @@ static const char *const fileNames[] = {"투여횟수.txt", "처방용법.txt", 
 
 QChar UsageFiles::key(int row) { return QChar(row < 10 ? '0' + row : 'A' + row - 10); }
 
+// Stored orders name a text by its key, so it stays with its key wherever its line stands in the file.
+static QStringList byKey(const QStringList &lines)
+{
+    QStringList texts;
+    for (int row = 0; row < UsageFiles::keys; ++row) {
+        const auto line = std::find_if(lines.begin(), lines.end(), [row](const QString &line) {
+            return line.startsWith(UsageFiles::key(row), Qt::CaseInsensitive);
+        });
+        texts += line == lines.end() ? QString() : line->mid(2).trimmed();
+    }
+    return texts;
+}
+
 bool UsageFiles::load()
 {
-    loaded_ = !Setup(357).isEmpty();
-    for (int list = 0; list < 4 && loaded_; ++list) {
+    stored_.reset();
+    if (Setup(357).isEmpty()) return false;
+    for (int list = 0; list < 4; ++list) {
         const QStringList lines = readLines(Setup(357) + '\\' + fileNames[list]);
-        loaded_ = !lines.isEmpty();
-        texts[list].clear();
-        for (int row = 0; row < keys; ++row) texts[list] += lines.value(row).mid(3).trimmed();
+        if (lines.isEmpty()) return false;
+        texts[list] = byKey(lines);
     }
-    return loaded_;
+    stored_ = texts;
+    return true;
 }
 
 bool UsageFiles::save() const
 {
-    if (!loaded_) return false;
+    if (!stored_) return false;
     for (int list = 0; list < 4; ++list) {
+        if (texts[list] == (*stored_)[list]) continue; // another workstation may have edited that one
         QStringList lines;
         for (int row = 0; row < keys; ++row)
             lines += QString("%1. %2").arg(key(row)).arg(texts[list].value(row));

@@ -2,6 +2,7 @@
 #include <QList>
 #include <QString>
 #include <array>
+#include <optional>
 
 // What the picker of an order's usage column writes and edits. A drug's usage is five keys of the clinic's
 // usage lists (foundation/usage.h); any other order has a special code.
@@ -44,13 +45,13 @@ public:
 
     // False when one couldn't be read.
     bool load();
-    // Replaces each file as a whole. False when nothing was loaded or a file couldn't be written.
+    // Replaces each edited file as a whole. False when nothing was loaded or a file couldn't be written.
     bool save() const;
     static QChar key(int row);        // from 0
     std::array<QStringList, 4> texts; // by List, one for each key
 
 private:
-    bool loaded_ = false;
+    std::optional<std::array<QStringList, 4>> stored_;
 };
 
 class UsageMemos

@@ -13,16 +13,11 @@
 
 static const char *const noCode = "00000";
 
-static bool areFilesNamed()
-{
-    if (Setup(357).isEmpty()) tell("설정 357에 경로를 확인하세요");
-    return !Setup(357).isEmpty();
-}
-
 // ---- choosing
 
 UsagePage::UsagePage(const QString &code)
-    : memoSheet_({{"코드", 60}, {"용법 모음장", 200, Sheet::Text, false, true}}),
+    : keys_(code.leftJustified(positions, '0', true).replace(' ', '0')),
+      memoSheet_({{"코드", 60}, {"용법 모음장", 200, Sheet::Text, false, true}}),
       memoView_(new SheetView(&memoSheet_)), code_(new QLabel)
 {
     static const char *const titles[positions] = {"1.투여횟수", "2.처방용법", "3.처방용법", "4.매식 간,후,전",
@@ -34,7 +29,10 @@ UsagePage::UsagePage(const QString &code)
         views_[i]->setFramed(true);
         views_[i]->setMinimumWidth(i == 1 || i == 2 ? 176 : 150);
         lists->addWidget(views_[i], i == 1 || i == 2 ? 4 : 3);
-        connect(views_[i], &SheetView::cellEntered, this, &UsagePage::showCode);
+        connect(views_[i], &SheetView::cellEntered, this, [this, i](int row) {
+            keys_[i] = lists_[i].text(row, 1).at(0);
+            showCode();
+        });
         connect(views_[i], &SheetView::cellChosen, this,
                 [this, i] { i + 1 < positions ? views_[i + 1]->setFocus() : emit chosen(this->code()); });
     }
@@ -52,6 +50,7 @@ UsagePage::UsagePage(const QString &code)
     button("저  장", [this] { storeMemo(); });
     button("확  인", [this] { takeMemo(memoView_->row()); });
     memoView_->setFramed(true);
+    memoView_->setRowHeads(true); // the number by which it is typed
     memoView_->setMinimumWidth(290);
     memos->addWidget(memoView_, 1);
     memos->addLayout(buttons);
@@ -70,42 +69,34 @@ UsagePage::UsagePage(const QString &code)
     setFocusProxy(memoView_);
 
     readLists();
-    choose(code);
     readMemos();
 }
 
 void UsagePage::readLists()
 {
-    const QString before = code();
     for (int i = 0; i < positions; ++i) {
-        // A key without a text isn't offered, but 0 is: it stands for nothing.
+        // A key without a text isn't offered, but 0 is: it stands for nothing. The order's own stays too.
+        const QChar key = keys_[i];
+        const auto isOwn = [key](const QString &line) { return line.startsWith(key); };
         QStringList lines;
         for (const QString &line : UsageTable(i + 1))
             if (line.startsWith('0') || !line.mid(3).trimmed().isEmpty()) lines += line;
+        if (std::none_of(lines.begin(), lines.end(), isOwn)) lines += QString(key) + '.';
+        lists_[i].beginFill();
         lists_[i].setRows(int(lines.size()));
         for (int row = 1; row <= lines.size(); ++row) lists_[i].setText(row, 1, lines[row - 1]);
+        lists_[i].endFill();
+        views_[i]->goTo(int(std::find_if(lines.begin(), lines.end(), isOwn) - lines.begin()) + 1, 1);
     }
-    choose(before);
 }
 
-void UsagePage::choose(const QString &code)
-{
-    for (int i = 0; i < positions; ++i) {
-        int row = lists_[i].rows();
-        while (row > 1 && !lists_[i].text(row, 1).startsWith(code.mid(i, 1) + '.')) --row;
-        if (row >= 1) views_[i]->goTo(row, 1);
-    }
-    showCode();
-}
+QString UsagePage::code() const { return keys_ == noCode ? QString() : keys_; }
 
-QString UsagePage::code() const
+// The lists have their height only now.
+void UsagePage::showEvent(QShowEvent *)
 {
-    QString code;
-    for (int i = 0; i < positions; ++i) {
-        const QString line = lists_[i].text(views_[i]->row(), 1);
-        code += line.isEmpty() ? '0' : line[0];
-    }
-    return code == noCode ? QString() : code;
+    for (SheetView *view : views_) view->scrollTo(view->currentIndex());
+    memoView_->scrollTo(memoView_->currentIndex());
 }
 
 void UsagePage::showCode()
@@ -119,15 +110,21 @@ void UsagePage::showCode()
 void UsagePage::readMemos()
 {
     if (!memos_.load()) tell("용법 모음장을 읽지 못했습니다.", {}, Sign::Warning);
-    memoSheet_.setRows(int(memos_.memos.size()));
-    for (int row = 1; row <= memoSheet_.rows(); ++row) {
-        memoSheet_.setText(row, 1, memos_.memos[row - 1].code);
-        memoSheet_.setText(row, 2, memos_.memos[row - 1].text);
-    }
+    showMemos();
     const auto now = std::find_if(memos_.memos.begin(), memos_.memos.end(),
                                   [this](const UsageMemo &memo) { return memo.code == code(); });
     if (memoSheet_.rows())
         memoView_->goTo(now == memos_.memos.end() ? 1 : int(now - memos_.memos.begin()) + 1, 1);
+}
+
+void UsagePage::showMemos()
+{
+    memoSheet_.setRows(int(memos_.memos.size()));
+    for (int row = 1; row <= memoSheet_.rows(); ++row) {
+        memoSheet_.setRowMark(row, QString::number(row));
+        memoSheet_.setText(row, 1, memos_.memos[row - 1].code);
+        memoSheet_.setText(row, 2, memos_.memos[row - 1].text);
+    }
 }
 
 void UsagePage::takeMemo(int row)
@@ -141,7 +138,7 @@ void UsagePage::removeMemo()
     const int row = memoView_->row();
     if (row < 1) return;
     memos_.memos.removeAt(row - 1);
-    memoSheet_.removeRow(row);
+    showMemos();
 }
 
 void UsagePage::storeMemo()
@@ -171,7 +168,8 @@ UsageFilesPage::UsageFilesPage()
     layout->setContentsMargins(0, 12, 0, 0);
     layout->addWidget(view);
     setFocusProxy(view);
-    if (!Setup(357).isEmpty()) read();
+    view->setEmptyText("용법 파일을 읽지 못했습니다.");
+    read();
 }
 
 void UsageFilesPage::read()
@@ -188,7 +186,7 @@ void UsageFilesPage::read()
 
 void UsageFilesPage::save()
 {
-    if (!areFilesNamed()) return;
+    if (Setup(357).isEmpty()) return tell("설정 357에 경로를 확인하세요");
     for (int list = 0; list < sheet_.columns(); ++list)
         for (int row = 1; row <= sheet_.rows(); ++row)
             files_.texts[list][row - 1] = sheet_.text(row, list + 1).trimmed();

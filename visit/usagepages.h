@@ -23,15 +23,19 @@ public:
 signals:
     void chosen(const QString &code);
 
+protected:
+    void showEvent(QShowEvent *) override;
+
 private:
     static constexpr int positions = 5;
     void readMemos();
-    void choose(const QString &code);
+    void showMemos();
     void showCode();
     void takeMemo(int row);
     void removeMemo();
     void storeMemo();
 
+    QString keys_; // one of each list
     Sheet lists_[positions], memoSheet_;
     SheetView *views_[positions], *memoView_;
     QLabel *code_;

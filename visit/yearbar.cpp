@@ -55,11 +55,16 @@ int YearBar::lines() const
     return std::min(std::max(room, 2), std::max(1, int(years_.size())));
 }
 
+bool YearBar::hasOlder() const { return first_ + lines() < years_.size(); }
+
 QSize YearBar::sizeHint() const { return {200, lines() * cellHeight}; }
 
 bool YearBar::eventFilter(QObject *parent, QEvent *event)
 {
-    if (event->type() == QEvent::Resize) updateGeometry();
+    if (event->type() == QEvent::Resize) {
+        scrollTo(first_);
+        updateGeometry();
+    }
     return QWidget::eventFilter(parent, event);
 }
 
@@ -113,6 +118,11 @@ void YearBar::paintEvent(QPaintEvent *)
             if (key == current_ && hasFocus()) Theme::drawFrame(painter, cell, 2, Theme::colour(Hue::Accent));
         }
     }
+    if (lines() < years_.size()) {
+        const QRect last = yearCell(lines() - 1);
+        QIcon(hasOlder() ? ":/look/images/down.png" : ":/look/images/up.png")
+            .paint(&painter, QRect(last.right() - 11, last.center().y() - 1, 7, 4));
+    }
 }
 
 // ---- mouse and keys
@@ -124,16 +134,18 @@ void YearBar::mousePressEvent(QMouseEvent *event)
         if (protected_ && first_ == 0 && yearCell(0).contains(point)) emit protectionWanted(!*protected_);
         return;
     }
+    if (yearCell(lines() - 1).contains(point)) return scrollTo(hasOlder() ? first_ + 1 : 0);
     const QString month = monthAt(point);
     if (month.isEmpty()) return;
     current_ = month;
     emit monthChosen(month);
 }
 
-void YearBar::wheelEvent(QWheelEvent *event)
+void YearBar::wheelEvent(QWheelEvent *event) { scrollTo(first_ + (event->angleDelta().y() < 0 ? 1 : -1)); }
+
+void YearBar::scrollTo(int first)
 {
-    const int last = std::max(0, int(years_.size()) - lines());
-    first_ = std::clamp(first_ + (event->angleDelta().y() < 0 ? 1 : -1), 0, last);
+    first_ = std::clamp(first, 0, std::max(0, int(years_.size()) - lines()));
     update();
 }
 
@@ -141,8 +153,7 @@ void YearBar::walkTo(const QString &month)
 {
     current_ = month;
     const int line = int(years_.indexOf(month.left(4).toInt()));
-    first_ = std::clamp(first_, line - lines() + 1, line);
-    update();
+    scrollTo(std::clamp(first_, line - lines() + 1, line));
 }
 
 void YearBar::keyPressEvent(QKeyEvent *key)

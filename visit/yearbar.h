@@ -3,7 +3,8 @@
 #include <optional>
 
 // The months in which a patient came, a line for each year, newest first. Arrow keys walk from visit to
-// visit, Enter or a click chooses a month.
+// visit, Enter or a click chooses a month. Years without room are reached by the wheel or the arrow
+// beside the last one.
 class YearBar : public QWidget
 {
     Q_OBJECT
@@ -33,10 +34,12 @@ protected:
     bool eventFilter(QObject *parent, QEvent *event) override;
 
 private:
-    int lines() const; // that have room
+    int lines() const;     // that have room
+    bool hasOlder() const; // than those in view
     QRect yearCell(int line) const;
     QRect monthCell(int line, int month) const;
     QString monthAt(const QPoint &point) const;
+    void scrollTo(int first);
     void walkTo(const QString &month);
 
     QList<int> years_; // the newest one, and those with a visit

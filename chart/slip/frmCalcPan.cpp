@@ -21,7 +21,7 @@ static const char *const keys[7][4] = {{"7", "8", "9", "/"},
                                        {"◀", "▼", "▶", "대기자"}};
 
 frmCalcPan::frmCalcPan(frmChtSlip &slip)
-    : QWidget(&slip, Qt::Tool | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus), slip_(slip)
+    : QWidget(&slip, Qt::Tool | Qt::WindowDoesNotAcceptFocus), slip_(slip)
 {
     setWindowTitle("마우스 자판");
     setAttribute(Qt::WA_ShowWithoutActivating);
@@ -39,39 +39,41 @@ frmCalcPan::frmCalcPan(frmChtSlip &slip)
         }
 }
 
+// Beside the columns in which it types.
+void frmCalcPan::showEvent(QShowEvent *event)
+{
+    const QWidget *view = slip_.view();
+    if (!event->spontaneous() && !testAttribute(Qt::WA_Moved))
+        move(view->mapToGlobal(view->rect().bottomRight()) - QPoint(width() + 16, height() + 48));
+}
+
 void frmCalcPan::press(const QString &key)
 {
+    SheetView *view = slip_.view();
+    const bool types = key == "Space" || key == "<--" || (key.size() == 1 && key[0].unicode() < 128);
     if (key == "감추기") return hide();
+    if (!types && key != "Enter")
+        view->finishEditing(); // what was typed belongs to this patient and this cell
     if (key == "Home") return emit slip_.patientWanted();
     if (key == "대기자") return emit slip_.nextPatientWanted();
-    SheetView *view = slip_.view();
-    if (view->row() < 1 || view->column() > OrderColumn::Usage) return;
-    if (view->row() < Orders::first) view->goTo(Orders::first, view->column());
+    if (key == "저장") return emit slip_.saveWanted();
 
-    if (key == "저장") {
-        view->finishEditing();
-        emit slip_.saveWanted();
-    } else if (key == "Cls")
-        showMenu();
-    else if (key == "Enter")
-        enter();
-    else if (key == "<--")
-        removeLast();
-    else if (key == "▲" || key == "▼")
-        move(key == "▲" ? -1 : 1, 0);
-    else if (key == "◀" || key == "▶")
-        move(0, key == "◀" ? -1 : 1);
-    else
-        type(key == "Space" ? " " : key);
+    if (view->sheet()->rows() < Orders::first) return; // no visit, or one that hides its orders
+    if (view->row() < Orders::first) view->goTo(Orders::first, std::max(view->column(), 1));
+    if (!view->isEditing()) view->setFocus();
+    if (key == "▲" || key == "▼") return step(key == "▲" ? -1 : 1, 0);
+    if (key == "◀" || key == "▶") return step(0, key == "◀" ? -1 : 1);
+    if (key == "Cls") return showMenu();
+    if (key == "Enter") return enter();
+
+    if (view->column() > OrderColumn::Usage) return;
+    key == "<--" ? removeLast() : type(key == "Space" ? " " : key);
 }
 
 // The cell's text goes on until Enter, as it does on a calculator.
 static QLineEdit *editorOf(SheetView *view)
 {
-    if (!view->isEditing()) {
-        view->setFocus();
-        view->editCell(view->row(), view->column());
-    }
+    if (!view->isEditing()) view->editCell(view->row(), view->column());
     auto *line = qobject_cast<QLineEdit *>(view->indexWidget(view->currentIndex()));
     if (line) line->end(false);
     return line;
@@ -95,13 +97,11 @@ void frmCalcPan::enter()
     QApplication::sendEvent(editor ? editor : view, &key);
 }
 
-void frmCalcPan::move(int rows, int columns)
+void frmCalcPan::step(int rows, int columns)
 {
     SheetView *view = slip_.view();
-    view->finishEditing();
     view->goTo(std::clamp(view->row() + rows, int(Orders::first), view->sheet()->rows()),
-               std::max(view->column() + columns, 1));
-    view->setFocus();
+               std::clamp(view->column() + columns, 1, view->sheet()->columns()));
 }
 
 void frmCalcPan::showMenu()

@@ -8,6 +8,8 @@
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
+#include <QApplication>
+#include <QKeyEvent>
 #include <QMenu>
 
 // Departments are listed under their codes, dentistry as 55 at the end.
@@ -50,7 +52,14 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
         fill();
         if (sheet_.rows()) view_->goTo(1, Code);
     });
-    connect(this, &Pane::activated, this, [this] { view_->goTo(sheet_.rows(), Code); }); // to go on writing
+    // Who comes by key goes on writing. Under a click the rows must stay where they are.
+    connect(this, &Pane::activated, this, [this] {
+        if (!QApplication::mouseButtons()) view_->goTo(sheet_.rows(), Code);
+    });
+    connect(view_, &SheetView::cellEntered, this, [this](int, int column) {
+        view_->setInputMethodHints(column == Name ? Qt::ImhNone : Qt::ImhLatinOnly);
+    });
+    connect(view_, &SheetView::keyPressed, this, &frmChtDisease::pressed);
     connect(&screen, &VisitOnScreen::diagnosesChanged, this, &frmChtDisease::fill);
     connect(&sheet_, &Sheet::edited, this, &frmChtDisease::take);
     connect(view_, &SheetView::menuWanted, this,
@@ -95,10 +104,16 @@ void frmChtDisease::show(int row)
 
 void frmChtDisease::take(int row, int column)
 {
-    if (column == Code) return enter(row);
-    if (screen_.visit.diagnoses.at(row).isBlank()) return fill(); // a diagnosis begins with its code
-    DiagnosisLine &line = screen_.visit.diagnoses[row];
     const QString text = sheet_.text(row, column).trimmed();
+    const bool isBlank = screen_.visit.diagnoses.at(row).isBlank();
+    if (column == Code) return text.startsWith('?') ? search(row, text.mid(1)) : enter(row, text);
+    if (isBlank) return column == Name && !text.isEmpty() ? search(row, text) : fill();
+    if (column == Started && !text.isEmpty() &&
+        !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid()) {
+        fill();
+        return setReport(QString("%1: 없는 날짜입니다.").arg(text));
+    }
+    DiagnosisLine &line = screen_.visit.diagnoses[row];
     const int place = int(sheet_.column(column).choices.indexOf(text));
     switch (column) {
     case Name: line.name = text; break;
@@ -115,15 +130,17 @@ void frmChtDisease::take(int row, int column)
     emit screen_.diagnosesChanged();
 }
 
-void frmChtDisease::enter(int row)
+void frmChtDisease::search(int row, const QString &name)
+{
+    const auto picked = pick<frmDisSearch>(this, name.trimmed());
+    if (!picked) return fill();
+    enter(row, *picked);
+    view_->goTo(row, Code); // from where Enter goes on to the next code
+}
+
+void frmChtDisease::enter(int row, const QString &typed)
 {
     Visit &visit = screen_.visit;
-    QString typed = sheet_.text(row, Code).trimmed().toUpper();
-    if (typed == "?") {
-        const auto picked = pick<frmDisSearch>(this);
-        if (!picked) return fill();
-        typed = *picked;
-    }
     bool isFound = true;
     try {
         isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty();
@@ -131,7 +148,16 @@ void frmChtDisease::enter(int row)
         tell(error.text, name(), Sign::Warning);
     }
     emit screen_.diagnosesChanged();
-    if (!isFound) setReport(QString("%1: 없는 병명코드입니다.").arg(typed));
+    if (!isFound) setReport(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
+}
+
+void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
+{
+    if (key->key() != Qt::Key_Delete || view_->isEditing() || row < 1) return;
+    if (sheet_.kind(row, column) != Sheet::Text) return;
+    key->accept();
+    sheet_.setText(row, column, {});
+    take(row, column);
 }
 
 // Codes are typed one below the other.

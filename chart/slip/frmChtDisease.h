@@ -2,11 +2,12 @@
 #include "look/pane.h"
 #include "platform/sheet.h"
 
+class QKeyEvent;
 class SheetView;
 class VisitOnScreen;
 
 // The diagnoses of the visit on screen. Enter in the first column looks up what was typed there, "?"
-// searches.
+// searches, and so does a name typed into an empty row.
 class frmChtDisease : public Pane
 {
     Q_OBJECT
@@ -32,7 +33,9 @@ private:
     void fill();
     void show(int row);
     void take(int row, int column);
-    void enter(int row);
+    void search(int row, const QString &name);
+    void enter(int row, const QString &typed);
+    void pressed(int row, int column, QKeyEvent *key);
     void showMenu(int row, const QPoint &at);
     void walk(int row, int column, bool back);
 

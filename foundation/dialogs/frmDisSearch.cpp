@@ -19,9 +19,9 @@ static QList<Sheet::Column> columns(bool koreanNames)
 static const int blockRole = Qt::UserRole;
 static bool isBlock(const QTreeWidgetItem *item) { return item && item->data(0, blockRole).isValid(); }
 
-frmDisSearch::frmDisSearch(QWidget *parent)
+frmDisSearch::frmDisSearch(QWidget *parent, const QString &name)
     : PickDialog("병명색인", columns(false), parent), tree_(new QTreeWidget), code_(new QLineEdit),
-      name_(new QLineEdit), korean_(new QCheckBox("한글명칭"))
+      name_(new QLineEdit(name)), korean_(new QCheckBox("한글명칭"))
 {
     auto *form = new Form(3);
     form->add("Code", code_);
@@ -53,6 +53,7 @@ frmDisSearch::frmDisSearch(QWidget *parent)
     resize(1200, 660);
 
     search();
+    if (!name.isEmpty()) goToFirst();
     name_->setFocus();
 }
 

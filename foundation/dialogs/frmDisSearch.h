@@ -11,7 +11,7 @@ class frmDisSearch : public PickDialog
 {
     Q_OBJECT
 public:
-    explicit frmDisSearch(QWidget *parent = nullptr);
+    explicit frmDisSearch(QWidget *parent = nullptr, const QString &name = {});
     QString picked() const { return found_[pickedRow()].typedCode(); } // its code, as the clinic types it
 
 private:

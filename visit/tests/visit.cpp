@@ -1,4 +1,6 @@
+#include "foundation/selection.h"
 #include "platform/linefile.h"
+#include "platform/paths.h"
 #include "visit/classify.h"
 #include "visit/gather.h"
 #include "visit/pastvisits.h"
@@ -247,6 +249,45 @@ private slots:
         QCOMPARE(int(claim.Diseases[0].Rec_DisYulYek), 9);
     }
 
+    void diagnosesAsTyped_data()
+    {
+        QTest::addColumn<QString>("ownCodes");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("line");
+        QTest::newRow("three characters") << "00"
+                                          << "i10"
+                                          << "I10 본태성 고혈압";
+        QTest::newRow("with its dot") << "00"
+                                      << "J06.9*"
+                                      << "J06.9* (양측)급성 상기도감염, 상세불명";
+        QTest::newRow("brackets of the name stay") << "00"
+                                                   << "Q991-"
+                                                   << "Q99.1- (좌측)(양성)혹";
+        QTest::newRow("own code") << "02"
+                                  << "fp"
+                                  << "FP 세균성 식중독, 상세불명";
+        QTest::newRow("own codes aren't used") << "00"
+                                               << "FP"
+                                               << " ";
+        QTest::newRow("no own code") << "03"
+                                     << "I10"
+                                     << "I10 본태성 고혈압";
+        QTest::newRow("a side alone") << "02"
+                                      << "-"
+                                      << " ";
+    }
+    void diagnosesAsTyped()
+    {
+        QFETCH(QString, ownCodes);
+        QFETCH(QString, typed);
+        OrderClinic::disease("Q99.1", "(양성)혹");
+        clinic_.set(132, ownCodes);
+        Diagnoses diagnoses;
+        diagnoses.enter(1, typed, "20260316");
+        clinic_.set(132, "");
+        QTEST(diagnoses.at(1).code + ' ' + diagnoses.at(1).name, "line");
+    }
+
     void pastVisitsAreFiltered()
     {
         OrderClinic::patient("77");
@@ -273,6 +314,53 @@ private slots:
         filter.orders = 7; // injections into a vein
         filter.content = PastFilter::Orders;
         QCOMPARE(list(filter), (QStringList{"B260105(0,0)", "E260105TKET-", "B251205(0,0)", "B250110(0,0)"}));
+    }
+
+    // Until the day of setting 500 the answers were kept apart from the slip.
+    void pastAnswersAndUnreadMonths()
+    {
+        OrderClinic::slip("78", "20260205", {kept("TAMX", "약"), kept("", "기침")});
+        const QString chart = monthPath(Settings::current().Path_Chart, "20260205");
+        Database(chart, Database::Shared)
+            .run("insert into {present} (key, Code, Ymd, pre2) values ('2026020578', '78', '20260205', "
+                 "'~열')");
+        QStringList unread;
+        const auto list = [&unread](const QString &moved, int content) {
+            OrderClinic::set(500, moved);
+            PastFilter filter;
+            filter.content = content;
+            QStringList names;
+            for (const PastLine &line : pastVisits("78", "20260316", filter, &unread)) names += line.name;
+            OrderClinic::set(500, "");
+            return names.join(' ');
+        };
+        QCOMPARE(list("2026-03-01", PastFilter::All), "2026-02-05 ~열 기침 약");
+        QCOMPARE(list("20260301", PastFilter::Texts), "2026-02-05 ~열");
+        QCOMPARE(list("2026-02-01", PastFilter::Texts), "2026-02-05 기침");
+
+        OrderClinic::slip("78", "20240605", {kept("TIBU", "옛 약")});
+        QVERIFY(replaceFile(Paths::real(monthPath(Settings::current().Path_Chart, "20240605") + ".mdb"),
+                            QByteArray(4096, 'x')));
+        QCOMPARE(list("", PastFilter::Orders), "2026-02-05 약");
+        QCOMPARE(unread, QStringList{"202406"});
+    }
+
+    // Not the own department's visit of the same day, and no row that refers to what only the other one has.
+    void anotherDepartmentsVisitIsTakenOver()
+    {
+        OrderClinic::patient("79");
+        OrderClinic::slip("79", "20260206", {kept("TKET", "주사", 1, 1)});
+        SelectionContext.SetupIdx = 2;
+        OrderClinic::slip("79", "20260206", {kept("TAMX", "약", 3, 5), kept("**EXT", "발치")});
+        SelectionContext.SetupIdx = 1;
+        PastFilter filter;
+        filter.department = 55;
+        const PastLine head = pastVisits("79", "20260316", filter).first();
+        for (bool asOneRow : {false, true}) {
+            Visit visit = Visit::open("79", "20260316");
+            OrderEntry(visit).repeat(head, asOneRow);
+            QCOMPARE(shown(visit), (QStringList{"2 TAMX 3x5", "3 발치"}));
+        }
     }
 
     void historyNotes()
@@ -325,10 +413,11 @@ private slots:
     {
         const auto places = SpecialCode::places();
         QCOMPARE(places.size(), 54);
-        QCOMPARE(places.first().text, "41 L/ 수탁검사");
+        QCOMPARE(places.first().text, "41 L/   수탁검사");
         QCOMPARE(places[5].text, "46 LF1/ 왼.손가락엄지");
         QCOMPARE(places[41].text, "82 T10/ 흉추10번");
         QCOMPARE(places[44].text, "85 L01/ 요추1번");
+        QCOMPARE(places.last().text, "94 S01/ 선추5번");
     }
 
     // A folder that can't be read for a moment must not come back empty.
@@ -336,10 +425,14 @@ private slots:
     {
         const QString folder = Setup(357);
         for (const char *name : {"투여횟수", "처방용법", "식간후전", "매식시간"})
-            writeLines(folder + '\\' + name + ".txt", {"0. ", "1. 하나"});
+            writeLines(folder + '\\' + name + ".txt", {"0. ", "1. 하나", "A. 열"});
         UsageFiles files;
         QVERIFY(files.load());
+        files.texts[UsageFiles::Meals][2] = "둘";
+        writeLines(folder + "\\매식시간.txt", {"0. ", "1. 남이 고침"});
         QVERIFY(files.save());
+        QCOMPARE(readLines(folder + "\\식간후전.txt").value(10), "A. 열"); // under its key, not its line
+        QCOMPARE(readLines(folder + "\\매식시간.txt").value(1), "1. 남이 고침");
         clinic_.set(357, "C:\\Gone");
         QVERIFY(!files.load());
         clinic_.set(357, folder);

@@ -5,6 +5,7 @@
 #include "visit/frmPersonSelect.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/usagecodes.h"
+#include "visit/yearbar.h"
 
 #include <QCheckBox>
 #include <QMenu>
@@ -69,6 +70,20 @@ private slots:
         QCOMPARE(dialog.code(), "");
     }
 
+    // Neither a key without a text nor lists that can't be read change the order's usage.
+    void usageComesBackAsItCame()
+    {
+        const QString folder = Setup(357);
+        for (const QString &setting : {folder, QString()}) {
+            OrderClinic::set(357, setting);
+            frmChtSlip_YB dialog("아목시실린캡슐", "9120Z", frmChtSlip_YB::Usages);
+            OrderClinic::set(357, folder);
+            click(dialog, "확 인");
+            QCOMPARE(dialog.code(), "9120Z");
+        }
+        QCOMPARE(clinic_.prompts.texts(), QStringList{"설정 357에 경로를 확인하세요"});
+    }
+
     void ownUsages()
     {
         frmChtSlip_YB dialog("아목시실린캡슐", "21010", frmChtSlip_YB::Usages);
@@ -109,6 +124,37 @@ private slots:
         save(dialog, "special-code");
         click(dialog, "확 인");
         QCOMPARE(dialog.code(), "11846");
+
+        frmChtSlip_YB byKeys("단순처치", "", frmChtSlip_YB::SpecialCodes);
+        byKeys.show();
+        QVERIFY(QTest::qWaitForWindowActive(&byKeys));
+        grid(byKeys, "방사선 촬영 방법 선택")->setFocus();
+        for (const Qt::Key key :
+             {Qt::Key_Space, Qt::Key_Tab, Qt::Key_8, Qt::Key_5, Qt::Key_Space, Qt::Key_Return})
+            QTest::keyClick(QApplication::focusWidget(), key);
+        QCOMPARE(byKeys.code(), "02185");
+    }
+
+    // Scrolled to the oldest year in a low pane, which then grows.
+    void yearBar()
+    {
+        QWidget pane;
+        auto *years = new YearBar(&pane);
+        years->setMonths(2026, {"202603", "202507", "202401", "202302", "201612"});
+        pane.resize(400, 240);
+        years->resize(400, 48);
+        pane.show();
+        QSignalSpy chosen(years, &YearBar::monthChosen);
+        const auto february = [&](int line) {
+            QTest::mouseClick(years, Qt::LeftButton, {}, {95, line * 24 + 5});
+        };
+        for (int i = 0; i < 2; ++i) QTest::mouseClick(years, Qt::LeftButton, {}, {45, 36});
+        february(1);
+        pane.resize(400, 720);
+        years->resize(400, 96);
+        years->grab();
+        february(3);
+        QCOMPARE(chosen, (QList<QVariantList>{{"202302"}, {"202302"}}));
     }
 
     void browser()

@@ -1,6 +1,7 @@
 #include "chart/patient/tests/workday.h"
 #include "chart/patient/visitonscreen.h"
 #include "chart/slip/frmCalcPan.h"
+#include "chart/slip/frmChtDisease.h"
 #include "chart/slip/frmChtSelect.h"
 #include "chart/slip/frmChtSlip.h"
 #include "foundation/codes.h"
@@ -398,7 +399,62 @@ private slots:
         const OrderLine &line = desk.screen.visit.orders.at(2);
         QCOMPARE(line.dose, .5f);
         QCOMPARE(line.days, 30.f);
+        press({"▲", "▶", "▶", "▶", "▶", "▶", "7", "◀", "◀", "◀", "5"}); // out of the typed columns and back
+        QSignalSpy next(desk.slip, &frmChtSlip::nextPatientWanted);
+        press({"대기자"});
+        QCOMPARE(next.size(), 1);
+        QCOMPARE(desk.screen.visit.orders.at(2).dose, .55f); // before the next patient comes
         save(*keypad, "keypad");
+
+        desk.screen.visit = {};
+        emit desk.screen.opened();
+        press({"▼", "1", "Enter", "Cls"});
+        QVERIFY(desk.screen.visit.orders.lines().isEmpty());
+    }
+
+    // In a pane that shows three of them.
+    void diagnoses()
+    {
+        Desk desk;
+        auto *pane = new frmChtDisease(desk.screen);
+        pane->setParent(&desk);
+        pane->setGeometry(718, 0, 408, 133);
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        pane->activate();
+        type("J069+|enter|I10|enter|M750|enter|J209|enter");
+        answer("enter");
+        type("right|세균성 식중독|enter");
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
+        auto *view = pane->findChild<SheetView *>();
+        QCOMPARE(view->row() * 10 + view->column(), 61);
+        const Diagnoses &diagnoses = desk.screen.visit.diagnoses;
+        const auto codes = [&] {
+            QStringList codes;
+            for (const DiagnosisLine &line : diagnoses.lines())
+                codes += line.code + (line.fixedAmount ? "!" : "");
+            return codes.join(' ');
+        };
+        const auto menu = [&](int row, const QString &text) {
+            choose(text);
+            emit view->menuWanted(row, 1, {});
+        };
+        menu(1, "좌측");
+        menu(4, "정액병명 만들기");
+        menu(4, "주 상병명 만들기");
+        QCOMPARE(codes(), "J20.9! J06.9- I10 M75.0 A05.9");
+
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
+        view->goTo(1, 3);
+        type("20260231|enter");
+        QCOMPARE(diagnoses.at(1).started, "20260316");
+
+        view->goTo(1, 1);
+        desk.slip->activate(); // a click from there hits the row that it aims at
+        QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, {20, 36});
+        type("del");
+        QCOMPARE(codes(), "J20.9! I10 M75.0 A05.9");
     }
 };
 
