@@ -4,6 +4,7 @@
 #include "chart/slip/frmChtDisease.h"
 #include "chart/slip/frmChtSelect.h"
 #include "chart/slip/frmChtSlip.h"
+#include "chart/slip/slipmenus.h"
 #include "foundation/codes.h"
 #include "foundation/usage.h"
 #include "look/fields.h"
@@ -269,6 +270,51 @@ private slots:
         QCOMPARE(orders.at(4).code, "DICL");
         menu(6, OrderColumn::Name, "증상만 모두 지우기");
         QCOMPARE(codes(desk.screen.visit), QStringList{"DICL"});
+    }
+
+    void deletions_data()
+    {
+        QTest::addColumn<int>("row");
+        QTest::addColumn<QString>("gone");
+        const auto row = [](const char *item, int row, const QString &gone) {
+            QTest::newRow(item) << row << gone;
+        };
+        row("해당 처방만 지우기", 4, "DICL");
+        row("현재 부터 모든 처방 지우기", 4, "DICL AMBR");
+        row("모든 처방 지우기", 4, "AAP5 DICL AMBR");
+        row("모든 처방,증상,증세 지우기", 3, "AAP5 기침 DICL ^발적 ~체온 AMBR");
+        row("현 증상,증세,예진 지우기", 5, "^발적");
+        row("증상만 모두 지우기", 2, "기침");
+        row("증세만 모두 지우기", 2, "^발적");
+        row("예진만 모두 지우기", 2, "~체온");
+        row("증상,증세 모두 지우기", 2, "기침 ^발적");
+        row("증상,증세,예진 모두 지우기", 2, "기침 ^발적 ~체온");
+        row("Cls:증상만 모두 지우기", 2, "기침 ~체온");
+        row("Cls:같은 분류 처방만 지우기", 7, "AAP5 AMBR");
+        row("Cls:모든 처방 지우기", 3, "");     // only from an order
+        row("Cls:현 증상, 증세 지우기", 2, ""); // only a text
+    }
+    void deletions()
+    {
+        QFETCH(int, row);
+        const QString item = QTest::currentDataTag();
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        QStringList lines{"AAP5", "기침", "DICL", "^발적", "~체온", "AMBR"};
+        for (int i = 0; i < lines.size(); ++i)
+            desk.slip->enter(i + 2, lines[i].size() == 4 ? OrderColumn::Code : OrderColumn::Name, lines[i]);
+        desk.slip->view()->goTo(row, OrderColumn::Code);
+        clinic_.prompts.answers = {Answer::Yes};
+        choose(item.section(':', -1));
+        if (item.startsWith("Cls:")) {
+            QMenu menu;
+            desk.slip->menus()->fillForKeypad(menu);
+            menu.exec(QPoint());
+        } else {
+            desk.slip->menus()->openForCode({});
+        }
+        for (const QString &left : codes(desk.screen.visit)) lines.removeOne(left);
+        QTEST(lines.join(' '), "gone");
     }
 
     // The fields above the orders, and the visit's head.
