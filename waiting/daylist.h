@@ -25,7 +25,7 @@ struct DayRow {
 // The visits of a day as a list on screen: base of the waiting list and the payment desk's.
 //
 // The list always equals what the databases hold. A message from another workstation names a patient, and
-// his line is read again by the query that reads the whole day; nothing else in the message is believed.
+// his line is read again by the query that reads the whole day. Only the payment desk takes more from it.
 class DayList : public QObject
 {
     Q_OBJECT
@@ -41,7 +41,7 @@ public:
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();
-    void apply(const WaitPayMessage &message);
+    virtual void apply(const WaitPayMessage &message);
     void refresh(const QString &chartNo); // one patient
 
     virtual QString report() const = 0; // "대기  11 명"

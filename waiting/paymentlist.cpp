@@ -21,6 +21,16 @@ PaymentList::PaymentList()
 
 QString PaymentList::report() const { return QString("수납 %1 명").arg(sheet.rows(), 3); }
 
+void PaymentList::apply(const WaitPayMessage &message)
+{
+    bool isAmount = false;
+    const int amount = message.Id.toInt(&isAmount);
+    const QList<int> withAmount{WaitState::Finished, WaitState::HeldWithAmount, WaitState::Paid};
+    if (isAmount && withAmount.contains(message.State))
+        toTake_[message.Ymd + message.Tme + message.ChtNo] = amount;
+    DayList::apply(message);
+}
+
 QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
 {
     const Class_Setup &first = Settings::at(1);
@@ -35,6 +45,7 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
     if (isOn(304)) sql += " and sprice <> 0";
     for (Rows row = visits.rows(sql, values); row.next();)
         if (!isOn(303) || !InsuranceClass::isInpatient(int(row.number("gb1")))) lines += visit(row);
+    for (DayRow &line : lines) line.amount = toTake_.value(day + line.time + line.chartNo, line.amount);
     return lines;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "waiting/daylist.h"
 
+#include <QHash>
+
 // The payment desk's list: visits that the doctor has finished. The receptionist ticks whoever has paid.
 class PaymentList : public DayList
 {
@@ -11,6 +13,7 @@ public:
     PaymentList();
 
     QString report() const override;
+    void apply(const WaitPayMessage &message) override;
 
     // Stores the tick of a row, as it now stands in the sheet, with the visit. Answers what the other
     // workstations are to be told; when it could not be stored the tick goes back.
@@ -20,4 +23,10 @@ protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
+
+private:
+    // A visit's row has the amount of the whole day. What is to be taken now, only the difference at a second
+    // visit or an old debt on top, comes with the message of its close: by day, time of the close and
+    // patient.
+    QHash<QString, int> toTake_;
 };

@@ -270,6 +270,26 @@ private slots:
         QCOMPARE(prompts_.asked.size(), 1);
     }
 
+    void theDeskTakesWhatTheDoctorSaid()
+    {
+        useSettings({{"01.내과", "list"}});
+        PaymentList list;
+        list.day = day;
+        const auto hears = [&](int state, const QString &time, const QString &amount) {
+            const WaitPayMessage sent{.Tme = time, .Id = amount, .ChtNo = "1", .Ymd = day, .State = state};
+            list.apply(*WaitPayMessage::parse(sent.text()));
+            return list.sheet.text(1, PaymentList::Amount);
+        };
+        store({"1", "15:10:00", ListState::Finished, 0, {}, 1, 0, 0, 5000}); // 3,000 were paid this morning
+        QCOMPARE(hears(WaitState::Finished, "15:10:00", "2000"), "2,000");
+        list.read();
+        list.sheet.setChecked(1, PaymentList::Paid, true);
+        QCOMPARE(list.storeTick(1)->Id, "2000");
+
+        store({"1", "16:00:00", ListState::Finished, 0, {}, 1, 0, 0, 9000}); // this message got lost
+        QCOMPARE(hears(WaitState::Paid, "15:10:00", "2000"), "9,000");
+    }
+
     void takenOffOnlyWhenAgreed()
     {
         useSettings({{"01.내과", "list"}}, {{100, "YES"}});
