@@ -78,12 +78,15 @@ static bool isInjection(const OrderItem &item)
            item.priceType != PriceType::Fee;
 }
 
+// Without the crumbs of binary fractions, which tip a rounding: 0.35 / 10 x 100 is 3.5, not just below it.
+static double asDecimal(double value) { return QString::number(value, 'g', 12).toDouble(); }
+
 // A unit "=10" is a package of which the dose is a part.
 static double dailyDose(const OrderLine &order)
 {
     const double package = order.item.unit.startsWith('=') ? leadingNumber(order.item.unit.mid(1)) : 0;
     const double dose = QString::number(order.dose).toDouble(); // as it was typed, not as a float holds it
-    return package > 0 ? roundHalfEven(dose / package * 100) / 100 : dose;
+    return package > 0 ? roundHalfEven(asDecimal(dose / package * 100)) / 100 : dose;
 }
 
 static PrescriptionItem itemOf(const OrderLine &order)
@@ -165,7 +168,7 @@ QString prescriptionTotals(const QList<PrescriptionItem> &items)
     for (const PrescriptionItem &item : items)
         if (item.outside)
             (item.order.item.itemClass <= ItemClass::General ? general : insured) += item.amount;
-    return QString("처방명칭 (보험:%1, 일반:%2)").arg(qint64(insured)).arg(qint64(general));
+    return QString("처방명칭 (보험:%1, 일반:%2)").arg(qint64(float(insured))).arg(qint64(float(general)));
 }
 
 // ---- number
@@ -173,6 +176,12 @@ QString prescriptionTotals(const QList<PrescriptionItem> &items)
 QString prescriptionNumberText(int number) { return QString("%1").arg(number, 5, 10, QChar('0')); }
 
 static int next(int number) { return number % 99999 + 1; }
+
+static int freeNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo)
+{
+    while (isOthersNumber(prescriptions, ymd, number, chtNo)) number = next(number);
+    return number;
+}
 
 int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
 {
@@ -185,7 +194,8 @@ int prescriptionNumber(const Database &prescriptions, const QString &ymd, const 
         prescriptions.rows("select max(cast(Seq as integer)) from {pshead} where Ymd = ? and Drnm = ?",
                            {ymd, head.Rec_DrNm.value()});
     const bool first = !last.next() || last.isNull(0);
-    return next(first ? int(leadingNumber(Setup(343))) : int(last.number(0)));
+    const int number = next(first ? int(leadingNumber(Setup(343))) : int(last.number(0)));
+    return freeNumber(prescriptions, ymd, number, chtNo);
 }
 
 bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo)
@@ -242,8 +252,8 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_HpSw = 1;
     head.Rec_UDay = float(prescription.validDays);
     head.Rec_PrNo = float(prescription.copies);
-    head.Rec_UsageNote = prescription.usageNote;
-    head.Rec_PharmacyNote = prescription.pharmacyNote;
+    head.Rec_UsageNote = QString(prescription.usageNote).replace('\n', "\r\n");
+    head.Rec_PharmacyNote = QString(prescription.pharmacyNote).replace('\n', "\r\n");
     head.Rec_Tn(3) = claim.Rec_Jong;
     head.add(prescriptions);
 }
@@ -289,7 +299,7 @@ int storePrescription(const Database &prescriptions, const Prescription &prescri
     if (prescription.items.isEmpty()) {
         number = 0;
     } else {
-        while (isOthersNumber(prescriptions, ymd, number, chtNo)) number = next(number);
+        number = freeNumber(prescriptions, ymd, number, chtNo);
         storeHead(prescriptions, prescription, claim, prescriptionNumberText(number));
         storeLines(prescriptions, prescription, claim, prescriptionNumberText(number));
     }

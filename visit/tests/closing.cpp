@@ -75,6 +75,9 @@ private slots:
         };
         row("a half to the even hundred", {4250, 0, 1, 0}, "144=03", 4200);
         row("a half to the even five hundred", {4250, 0, 1, 0}, "144=09", 4000);
+        row("down to ten", {4355, 0, 1, 0}, "144=04", 4350);
+        row("up to ten", {4341, 0, 1, 0}, "144=05", 4350);
+        row("a half to the even ten", {4345, 0, 1, 0}, "144=06", 4340);
         row("a multiple stays", {4400, 0, 1, 0}, "144=02", 4400);
         row("both kinds", {4350, 2000, 1, 0}, "144=01", 6300);
         row("veteran", {4350, 2000, 1, SpecialCase::Veteran}, "144=01", 2000);
@@ -82,7 +85,7 @@ private slots:
         row("mutual aid unset", {4350, 2000, 1, SpecialCase::CatholicMutual}, "", 6350);
         row("uninsured by half", {12345, 0, 0, 0}, "326=50", 6100);
         row("insured in full", {12345, 0, 1, 0}, "326=50", 12345);
-        row("fixed by 2 days of medicine", {4350, 0, 1, 0}, "144=10 282=1500", 1500);
+        row("fixed by 2 days of medicine", {4350, 0, 1, 0}, "144=10 281=1000 282=1500 283=2000", 1500);
         row("fixed at nothing", {4350, 0, 1, 0}, "144=10 282=0", 4350);
         row("fixed only for the insured", {4350, 0, 2, 0}, "144=10 282=1500", 4300);
     }
@@ -238,6 +241,7 @@ private slots:
         const QList<OrderLine> orders{
             order("A", "가정", oral, 0.105f, 3, "30000"),
             order("B", "나시럽", oral, 0.5, 3, "10000", "=2"),
+            order("B2", "나액", oral, 0.35f, 3, "10000", "=10"),
             order("C+", "다정", oral, 2, 3, "30000"),
             switched,
             withoutClaimCode,
@@ -258,12 +262,13 @@ private slots:
         QCOMPARE(
             lines(prescription),
             (QStringList{"가정 0.04x3x3 원외 " + notes, "나시럽 0.25x1x3 원외 " + notes,
-                         "비급여-다정 0.67x3x3 원외 " + notes, "비급여-부담100%-라정 0.67x3x3 원외 " + notes,
-                         "비급여-마정 0.33x3x3 원외 " + notes, "사주 1x1x1 원내 ", "아주 0.5x2x1 원외 "}));
-        QCOMPARE(prescription.items[4].claimCode, "비급여");
+                         "나액 0.04x1x3 원외 " + notes, "비급여-다정 0.67x3x3 원외 " + notes,
+                         "비급여-부담100%-라정 0.67x3x3 원외 " + notes, "비급여-마정 0.33x3x3 원외 " + notes,
+                         "사주 1x1x1 원내 ", "아주 0.5x2x1 원외 "}));
+        QCOMPARE(prescription.items[5].claimCode, "비급여");
         QCOMPARE(prescription.usageNote + '|' + prescription.pharmacyNote, "물에 타서\n천천히|냉장 보관");
-        prescription.items[2].outside = false;
-        QCOMPARE(prescriptionTotals(prescription.items), "처방명칭 (보험:1106, 일반:0)");
+        prescription.items[3].outside = false;
+        QCOMPARE(prescriptionTotals(prescription.items), "처방명칭 (보험:1118, 일반:0)");
 
         claim.Rec_NaeWon_Bun = InsuranceClass::InsuredIn; // only what the ward doesn't have
         claim.Rec_TukYe_Bun = SpecialCase::InpatientPrescription;
@@ -314,6 +319,7 @@ private slots:
         QVERIFY(isOthersNumber(stored, "20260316", 5, "1") && !isOthersNumber(stored, "20260316", 5, "2"));
 
         OrderClinic::set(11, "다른의사"); // counts for himself, past the numbers that are taken
+        QCOMPARE(prescriptionNumber(stored, "20260316", "4"), 102);
         QCOMPARE(issue("4"), "00102");
         prescription.items.clear();
         QCOMPARE(issue("4"), "00000");
