@@ -46,6 +46,7 @@ struct Closing {
     QString time;                          // HH:MM:SS at which a held patient comes in again; now when empty
     QList<BoardNews> boards;
     std::optional<Prescription> prescription; // nothing: the stored one stays as it is
+    bool paysAgain = false;                   // what he paid earlier today doesn't count
 };
 
 // The program around a save: what only its windows, its network and its printers can do. A save calls

@@ -55,7 +55,8 @@ static int nextOfDay(const Database &list, const QString &ymd)
 static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing &settled)
 {
     const auto won = [](double amount) { return int(roundHalfEven(amount)); };
-    if (settled.toCollect > row.Rec_SPrice) row.Rec_Sw(2) = 0; // not all is paid any more
+    if (settled.toCollect > row.Rec_SPrice || settled.received > row.Rec_SHPrice || settled.paysAgain)
+        row.Rec_Sw(2) = 0; // not all is paid any more
     row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
     row.Rec_TotPrice = won(totals.Tot);
     row.Rec_BPrice = totals.BuWon;

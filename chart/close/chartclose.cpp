@@ -22,7 +22,7 @@ bool ChartClose::enterAdmission(const Visit &)
 
 QString returnTime(const QTime &now, int minutes)
 {
-    const int minute = std::clamp(now.hour() * 60 + now.minute() + minutes, 0, 23 * 60 + 59);
+    const int minute = std::min(now.hour() * 60 + now.minute() + minutes, 23 * 60 + 59);
     return QTime(minute / 60, minute % 60).toString("HH:mm:00");
 }
 
@@ -32,14 +32,24 @@ static QString askReturnTime()
     const QString question =
         QString("현재시간-%1   몇분후에 진료를 하시겠습니까?").arg(now.toString("HH:mm:ss"));
     const auto minutes = askText(question, "보류후 진료를 하고 싶은 시간", "30");
-    return returnTime(now, int(leadingNumber(minutes.value_or(QString()))));
+    return returnTime(now, int(std::clamp(leadingNumber(minutes.value_or(QString())), 0., 24 * 60.)));
 }
 
-// Who comes a second time on one day has paid for the first. Whoever typed an amount has decided already.
-static void askDifference(const ClosingVisit &closing, Closing &settled)
+// What the patient will have paid for the day. A debt that he made or paid off at an earlier close stays as
+// it is, unless the user says otherwise now.
+static int paidForTheDay(const Class_List &row, const Closing &settled)
 {
-    const int before = closing.row.Rec_SHPrice, now = settled.received;
-    if (!isOn(196) || before == 0 || before == -1 || now != settled.toCollect) return;
+    const bool typed = settled.received != settled.toCollect || settled.leftUnpaid || settled.paidIn;
+    if (typed || (row.Rec_MPrice == 0 && row.Rec_IPrice == 0)) return settled.received;
+    return row.Rec_SHPrice + settled.toCollect - row.Rec_SPrice;
+}
+
+// Who comes a second time on one day has paid for the first. But every close counts as a receipt, also one
+// that never reached the desk, so Yes is the default only after the desk's tick.
+static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled)
+{
+    const int before = closing.row.Rec_SHPrice, now = paidForTheDay(closing.row, settled);
+    if (!isOn(196) || before == 0 || before == -1) return;
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")
@@ -47,8 +57,11 @@ static void askDifference(const ClosingVisit &closing, Closing &settled)
             .arg(before)
             .arg(now)
             .arg(now - before);
-    if (ask(question, "두번이상 진료로 인한 수납금액 차액 안내", Answer::Yes))
-        settled.collectNow = now - before;
+    const Answer safe = closing.row.Rec_Sw(2) ? Answer::Yes : Answer::No;
+    settled.paysAgain = !ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe);
+    if (settled.paysAgain) return;
+    settled.received = now;
+    settled.collectNow = now - before;
 }
 
 // ---- the close
@@ -92,7 +105,10 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     }
     if (visit.request.batch) return settled;
 
-    if (visit.request.mode != SaveRequest::Again) askDifference(visit, settled);
+    if (visit.request.mode == SaveRequest::Again && settled.toCollect == visit.row.Rec_SPrice)
+        settled.received = settled.collectNow = visit.row.Rec_SHPrice; // as it was typed then
+    else
+        offerSameDayDifference(visit, settled);
     if (visit.request.hold && isOn(159)) settled.time = askReturnTime();
     settled.boards = askAboutBoards(visit);
     return settled;

@@ -18,6 +18,7 @@
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QRegularExpression>
 
 static constexpr int ToCollect = 5; // its row; the earlier visits follow
 namespace Payment
@@ -34,6 +35,13 @@ static QLabel *label(const QString &text, const char *role)
     auto *label = new QLabel(text);
     label->setProperty("role", role);
     return label;
+}
+
+// As a cell shows what was typed: whole won or nothing. Letters must not pass for 0.
+static bool isAmount(const QString &text)
+{
+    static const QRegularExpression won(R"(^\d{0,3}(,\d{3}){0,2}$)");
+    return won.match(text).hasMatch();
 }
 
 Qt::ItemFlags frmPrice::Amounts::flags(const QModelIndex &index) const
@@ -93,21 +101,26 @@ QLayout *frmPrice::amountsSide()
     amountsView_->setFramed(true);
     amountsView_->setTitles(false);
     amountsView_->setFixedWidth(280);
-    amountsView_->walk = [this](int, int, bool) { issue_->setFocus(); };
+    amountsView_->setTabKeyNavigation(false);
+    amountsView_->walk = [this](int, int, bool) { leaveAmounts(); };
     connect(amountsView_, &SheetView::keyPressed, this, [this](int, int column, QKeyEvent *key) {
         if (key->key() != Qt::Key_Right || column != 2) return;
-        issue_->setFocus();
+        amountsView_->finishEditing();
+        leaveAmounts();
         key->accept();
     });
     connect(amountsView_, &SheetView::cellClicked, this, [this](int, int column) {
         if (column == 1) showStatement();
     });
     connect(&amounts_, &Sheet::edited, this, [this](int row, int column) {
-        if (amounts_.text(row, column).isEmpty()) return amounts_.setNumber(row, column, toCollect_);
-        toCollect_ = int(amounts_.number(row, column));
+        if (amounts_.text(row, column).isEmpty()) amounts_.setNumber(row, column, toCollect_);
+        if (isAmount(amounts_.text(row, column))) toCollect_ = int(amounts_.number(row, column));
     });
     side->addWidget(amountsView_, 1);
     if (isOn(290)) side->addLayout(unpaid());
+    wrongAmount_ = label("금액은 숫자로 입력하세요.", "error");
+    wrongAmount_->hide();
+    side->addWidget(wrongAmount_);
     return side;
 }
 
@@ -191,7 +204,9 @@ QLayout *frmPrice::prescriptionSide()
 
     auto *itemsView = new SheetView(&items_);
     itemsView->setFramed(true);
-    itemsView->setEmptyText("처방전에 쓸 약이 없습니다.");
+    itemsView->setTabKeyNavigation(false);
+    itemsView->setEmptyText(proposed_.prescription ? "처방전에 쓸 약이 없습니다."
+                                                   : "원외처방전을 내지 않는 진료입니다.");
     connect(&items_, &Sheet::edited, this,
             [this] { items_.setTitle(Item::Name, prescriptionTotals(items())); });
     side->addWidget(itemsView, 1);
@@ -278,6 +293,7 @@ QLayout *frmPrice::notes()
         QPlainTextEdit *note = column ? pharmacyNote_ : usageNote_;
         note->setFixedHeight(48);
         note->setTabChangesFocus(true);
+        note->setEnabled(!issued.items.isEmpty()); // they are stored with a prescription only
         notes->addWidget(note, 1, column);
     }
     return notes;
@@ -353,8 +369,22 @@ QWidget *frmPrice::payments()
     paymentsView_->setFramed(true);
     paymentsView_->setFixedHeight(50);
     paymentsView_->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    paymentsView_->walk = [this](int, int, bool) { issue_->setFocus(); };
+    paymentsView_->walk = [this](int, int, bool) { leaveAmounts(); };
+    connect(paymentsView_, &SheetView::keyPressed, this, [this](int, int column, QKeyEvent *key) {
+        if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) tabInPayments(column, key);
+    });
     return paymentsView_;
+}
+
+// Enter leads to the button at once; Tab from field to field, and out of them.
+void frmPrice::tabInPayments(int column, QKeyEvent *key)
+{
+    key->accept();
+    paymentsView_->finishEditing();
+    const int step = key->key() == Qt::Key_Backtab || key->modifiers() & Qt::ShiftModifier ? -1 : 1;
+    for (int next = column + step; next >= 1 && next <= payments_.columns(); next += step)
+        if (payments_.column(next).editable) return paymentsView_->goTo(1, next);
+    focusNextPrevChild(step > 0);
 }
 
 // ---- the end
@@ -366,6 +396,28 @@ bool frmPrice::eventFilter(QObject *watched, QEvent *event)
         return Dialog::eventFilter(watched, event);
     amountsView_->setFocus();
     return true;
+}
+
+void frmPrice::leaveAmounts()
+{
+    if (hasRightAmounts()) issue_->setFocus();
+}
+
+// The keys go to the first field that holds no amount.
+bool frmPrice::hasRightAmounts()
+{
+    const auto isRight = [](SheetView *view, int row, int column) {
+        const bool right = isAmount(view->sheet()->text(row, column));
+        view->sheet()->setTone(row, column, right ? Tone::Plain : Tone::Warning);
+        if (!right) view->goTo(row, column), view->setFocus();
+        return right;
+    };
+    const bool right = !paymentsView_ ? isRight(amountsView_, ToCollect, 2)
+                                      : isRight(paymentsView_, 1, Payment::LeftUnpaid) &&
+                                            isRight(paymentsView_, 1, Payment::PaidIn) &&
+                                            isRight(paymentsView_, 1, Payment::Received);
+    wrongAmount_->setVisible(!right);
+    return right;
 }
 
 // Of a number that the doctor typed: he may have taken another patient's.
@@ -387,6 +439,7 @@ bool frmPrice::hasRightNumber()
 
 void frmPrice::finish(bool printing)
 {
+    if (!hasRightAmounts()) return;
     if (proposed_.prescription && !proposed_.prescription->items.isEmpty()) {
         if (!date_->date().isValid()) return head_->setWrong(date_, "없는 날짜입니다.");
         if (!hasRightNumber()) return;

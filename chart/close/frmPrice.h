@@ -9,6 +9,7 @@ class DateField;
 class Form;
 class MaskField;
 class QCheckBox;
+class QLabel;
 class QPlainTextEdit;
 class SheetView;
 class SpinField;
@@ -47,13 +48,16 @@ private:
     QLayout *notes();
     QWidget *printers();
     QWidget *payments();
+    void tabInPayments(int column, QKeyEvent *key);
 
     void showAmounts(bool all);
     QList<CollectedVisit> earlierVisits() const;
     void showStatement();
     void showItems();
     QList<PrescriptionItem> items() const; // as they are ticked
+    void leaveAmounts();
     void finish(bool printing);
+    bool hasRightAmounts();
     bool hasRightNumber();
 
     const ClosingVisit &visit_;
@@ -77,5 +81,6 @@ private:
     QPlainTextEdit *usageNote_, *pharmacyNote_;
 
     SheetView *amountsView_, *paymentsView_ = nullptr;
+    QLabel *wrongAmount_;
     QPushButton *issue_;
 };

@@ -152,15 +152,14 @@ private slots:
         QTRY_VERIFY(rowOf(payments, "홍길동") > 0);
         QCOMPARE(rowOf(waiting, "홍길동"), 0);
         const int row = rowOf(payments, "홍길동");
-        QVERIFY(payments->sheet()->number(row, 5) > 0);
+        QCOMPARE(payments->sheet()->text(row, 5), "5,600"); // 30 percent of 196.8 points at 96.4 won
         payments->setFocus();
         payments->goTo(row, 1);
         press(Qt::Key_Space);
 
         Class_List visit;
         QVERIFY(visit.load(Database(Settings::current().Path_List + "2026"), {"2026031613308"}));
-        QCOMPARE((QList<int>{visit.Rec_Sw(1), visit.Rec_Sw(2), visit.Rec_SPrice}),
-                 (QList<int>{9, 1, int(payments->sheet()->number(row, 5))}));
+        QCOMPARE((QList<int>{visit.Rec_Sw(1), visit.Rec_Sw(2), visit.Rec_SPrice}), (QList<int>{9, 1, 5600}));
         PrescriptionHead prescription; // the first of the day
         QVERIFY(prescription.load(Database(monthPath(Setup(350), "20260316")), {"20260316", "00001"}));
         QCOMPARE(prescription.Rec_Nm, "홍길동");

@@ -10,6 +10,7 @@
 #include "visit/tests/orderclinic.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QPushButton>
 #include <QTest>
 #include <QTimer>
@@ -51,10 +52,13 @@ class TestChartClose : public QObject
         QTest::keyClick(qApp->focusWidget(), key);
         QTest::qWait(150); // a button pressed by its key shows it
     }
-    static void type(const QString &text)
+    static void type(const QString &text) // > is Tab, < goes back
     {
         for (const QChar c : text)
-            QTest::keyClick(qApp->focusWidget(), c.toLatin1()); // a cell opens at the first
+            if (c == '>' || c == '<')
+                QTest::keyClick(qApp->focusWidget(), c == '>' ? Qt::Key_Tab : Qt::Key_Backtab);
+            else
+                QTest::keyClick(qApp->focusWidget(), c.toLatin1()); // a cell opens at the first
     }
 
     Class_List row(const QString &chtNo) const
@@ -97,15 +101,20 @@ private slots:
     void issued()
     {
         Visit visit = visitWith("12845", {"AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL", "CBC", "VFLU"});
+        visit.patient.Discount = 0.1f;
         QVERIFY(save(visit, [](frmPrice *dialog) {
             const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
             QDir().mkpath(folder);
             QVERIFY(dialog->grab().save(folder + "/close.png"));
+            QCOMPARE(static_cast<SheetView *>(qApp->focusWidget())->sheet()->text(1, 4), "4,740"); // DC
+            const auto labels = dialog->findChildren<QLabel *>();
+            QVERIFY(std::ranges::any_of(labels, [](QLabel *owed) { return owed->text() == "12,000"; }));
             type("50000"); // received, with some of what she owed
             press(Qt::Key_Insert);
         }));
         const Class_List row = this->row("12845");
-        QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(1)}), (QList<int>{47400, 50000, 9}));
+        QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Dc, row.Rec_Sw(1)}),
+                 (QList<int>{47400, 50000, 0, 9}));
         QCOMPARE(station_.sent.last().Id, "50000");
         QCOMPARE(prescribed("12845"), "00001: 원외 원외 원외 원외 원외 원내 원내");
         QVERIFY(clinic_.prompts.texts().last().contains("인쇄는 아직")); // nothing is said to be printed
@@ -153,29 +162,103 @@ private slots:
         QCOMPARE(prescribed("1195") + ' ' + prescribed("1196"), "00070: 원외 00071: 원외");
     }
 
-    // What was paid in the morning isn't asked for again, and isn't forgotten.
-    void secondVisitOfTheDay()
+    // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 196.8 points
+    // at 96.4 won, of which she pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
+    void closedAgain_data()
     {
-        OrderClinic::set(196, "YES");
-        Visit visit = visitWith("2217", {"AAP5"});
-        QVERIFY(save(visit, [](frmPrice *) { press(Qt::Key_Escape); }));
-        QVERIFY(clinic_.prompts.asked.isEmpty());
-        const int morning = row("2217").Rec_SHPrice;
+        // A close: the order it adds, the keys in the dialog ("again": none), the answer, whether the desk
+        // ticks it. Then: to collect, received, left unpaid, paid in, what the desk is told, and its tick.
+        QTest::addColumn<QStringList>("closes");
+        const auto row = [](const char *name, const QStringList &closes) { QTest::newRow(name) << closes; };
+        const QString paid = "AAP5|||paid = 5600 5600 0 0 5600 0";
+        row("second and third",
+            {paid, "VFLU|||paid = 45600 45600 0 0 40000 0", "VHAV||| = 125600 125600 0 0 80000 0"});
+        row("nothing new", {paid, "||| = 5600 5600 0 0 0 1"});
+        row("all once more", {paid, "||no| = 5600 5600 0 0 5600 0"});
+        row("not yet at the desk", {"AAP5||| = 5600 5600 0 0 5600 0", "VFLU||| = 45600 45600 0 0 45600 0"});
+        row("an old debt in the morning", {"AAP5|<12000>17600||paid = 5600 17600 0 12000 17600 0",
+                                           "VFLU||| = 45600 57600 0 12000 40000 0"});
+        row("an old debt in the evening", {paid, "|<12000>17600|| = 5600 17600 0 12000 12000 0"});
+        const QString part = "AAP5|<<2600>>3000||paid = 5600 3000 2600 0 3000 0";
+        row("a part stays unpaid", {part, "VFLU||| = 45600 43000 2600 0 40000 0"});
+        row("she brings the rest", {part, "|<<0|| = 5600 5600 0 0 2600 0"});
+        row("saved again", {part, "|again|| = 5600 3000 2600 0 3000 1"});
+        row("saved again with more", {paid, "VFLU|again|| = 45600 45600 0 0 40000 0"});
+    }
+    void closedAgain()
+    {
+        QFETCH(QStringList, closes);
         const Database list(Settings::current().Path_List + "2026", Database::Shared);
-        list.run("update {list} set sw2 = 1 where Key = '202603162217'");
-
-        for (const char *vaccine : {"VFLU", "VHAV"}) {
-            const int before = row("2217").Rec_SHPrice;
-            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, vaccine);
-            clinic_.prompts.answers = {Answer::Yes};
-            QVERIFY(save(visit, [](frmPrice *) { press(Qt::Key_Escape); }));
+        list.run("delete from {list} where Code = '2217'");
+        Visit visit = visitWith("2217", {});
+        for (const QString &close : closes) {
+            const QStringList step = close.section(" = ", 0, 0).split('|');
+            if (!step[0].isEmpty())
+                OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, step[0]);
+            if (step[2] == "no") clinic_.prompts.answers = {Answer::No};
+            const auto doctor = [&](frmPrice *) {
+                type(step[1]);
+                press(Qt::Key_Insert);
+            };
+            QVERIFY(save(visit, doctor, {step[1] == "again" ? SaveRequest::Again : SaveRequest::Normal}));
             const Class_List row = this->row("2217");
-            QCOMPARE(int(row.Rec_SHPrice), int(row.Rec_SPrice));
-            QCOMPARE(station_.sent.last().Id.toInt(), row.Rec_SPrice - before);
-            QCOMPARE(station_.sent.last().Kind, 0); // no longer paid
+            QStringList got;
+            for (int value : QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_MPrice, row.Rec_IPrice,
+                                        station_.sent.last().Id.toInt(), row.Rec_Sw(2)})
+                got += QString::number(value);
+            QCOMPARE(got.join(' '), close.section(" = ", 1));
+            QCOMPARE(station_.sent.last().Kind, int(row.Rec_Sw(2)));
+            if (step[3] == "paid") list.run("update {list} set sw2 = 1 where Code = '2217'");
         }
-        QCOMPARE(row("2217").Rec_SHPrice - morning, 120000);
-        OrderClinic::set(196, "");
+    }
+
+    void lettersAreNoAmount()
+    {
+        Visit visit = visitWith("8540", {"AAP5"});
+        QVERIFY(save(visit, [](frmPrice *dialog) {
+            for (const char *wrong : {"5ooo", "-100", "12345678901"}) {
+                type(wrong);
+                press(Qt::Key_Insert);
+                QVERIFY(dialog->isVisible());
+            }
+            type("5000");
+            press(Qt::Key_Insert);
+        }));
+        QCOMPARE(int(row("8540").Rec_SHPrice), 5000);
+    }
+
+    void prescriptionByKeys()
+    {
+        Visit visit = visitWith("11903", {"AAP5", "AMBR"});
+        QVERIFY(save(visit, [](frmPrice *) {
+            type(">>>>>>7>>>"); // past buttons, amounts, date and number to the days, and on to the items
+            for (Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) press(key);
+            type(">one");
+            press(Qt::Key_Return);
+            type("two");
+            press(Qt::Key_Escape);
+        }));
+        QVERIFY(prescribed("11903").endsWith(": 원내 원외"));
+        PrescriptionHead head;
+        QVERIFY(head.load(Database(monthPath(Setup(350), ymd_)), {ymd_, prescribed("11903").left(5)}));
+        QCOMPARE(float(head.Rec_UDay), 7.f);
+        QCOMPARE(head.Rec_UsageNote, "one\r\ntwo");
+    }
+
+    // What is billed is prescribed, also from a routine or an earlier visit; and never only a part of it.
+    void shorthandOrders()
+    {
+        OrderClinic::slip("13307", "20260302", {kept("AMLO", "암로디핀정", 1, 30)});
+        Visit visit = visitWith("13307", {});
+        visit.orders[Orders::first].code = "**COLD";
+        visit.orders[Orders::first + 1].code = "++20260302";
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        const QString five = prescribed("13307");
+        QCOMPARE(five.count("원외"), 5);
+
+        for (int i = 0; i < 46; ++i) visit.orders[visit.orders.nextFree()].code = "++20260302";
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).trouble.contains("50가지"));
+        QCOMPARE(prescribed("13307"), five);
     }
 
     void withoutTheDialog()
