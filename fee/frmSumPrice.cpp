@@ -49,6 +49,15 @@ void frmSumPrice::enlarge(bool on)
         showNormal();
 }
 
+// Esc closes this window, whatever it means in the one it belongs to.
+bool frmSumPrice::event(QEvent *event)
+{
+    if (event->type() != QEvent::ShortcutOverride || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Escape)
+        return QWidget::event(event);
+    event->accept();
+    return true;
+}
+
 // At the left of the main window, below its commands, until the user moves it.
 void frmSumPrice::showEvent(QShowEvent *event)
 {

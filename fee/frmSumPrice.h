@@ -16,6 +16,7 @@ public:
     void setStatement(const PricedStatement &priced, int insuranceClass);
 
 protected:
+    bool event(QEvent *event) override;
     void showEvent(QShowEvent *event) override;
 
 private:

@@ -190,6 +190,8 @@ void frmPrice::showStatement()
     if (!statement_) {
         statement_ = new frmSumPrice(this);
         statement_->setStatement(visit_.price, visit_.visit.insuranceClass);
+        statement_->move(amountsView_->mapToGlobal(QPoint(amountsView_->width() + 16, 0))); // beside them
+        statement_->resize(statement_->width(), 340); // the buttons stay in view
     }
     statement_->show();
 }
@@ -372,6 +374,9 @@ QWidget *frmPrice::payments()
     paymentsView_->walk = [this](int, int, bool) { leaveAmounts(); };
     connect(paymentsView_, &SheetView::keyPressed, this, [this](int, int column, QKeyEvent *key) {
         if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) tabInPayments(column, key);
+        const bool erases = key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace;
+        if (erases && paymentsView_->hasFocus() && payments_.column(column).editable)
+            payments_.setData(paymentsView_->currentIndex(), QString(), Qt::EditRole);
     });
     return paymentsView_;
 }

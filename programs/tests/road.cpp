@@ -152,7 +152,7 @@ private slots:
         QTRY_VERIFY(rowOf(payments, "홍길동") > 0);
         QCOMPARE(rowOf(waiting, "홍길동"), 0);
         const int row = rowOf(payments, "홍길동");
-        QCOMPARE(payments->sheet()->text(row, 5), "5,600"); // 30 percent of 196.8 points at 96.4 won
+        QCOMPARE(payments->sheet()->text(row, 5), "5,600"); // 30 percent of 194.7 points at 96.4 won
         payments->setFocus();
         payments->goTo(row, 1);
         press(Qt::Key_Space);

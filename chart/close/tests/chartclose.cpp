@@ -28,6 +28,7 @@ class TestChartClose : public QObject
     {
         Visit visit = Visit::open(chtNo, ymd_);
         visit.orders.clear();
+        visit.diagnoses = {};
         for (const QString &code : codes)
             OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
         return visit;
@@ -120,6 +121,25 @@ private slots:
         QVERIFY(clinic_.prompts.texts().last().contains("인쇄는 아직")); // nothing is said to be printed
     }
 
+    void whatThePharmacyReads()
+    {
+        Visit visit = visitWith("12845", {"J069", "CLOX"});
+        visit.orders[Orders::first].notClaimed = true;
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        const auto stored = [&](const QString &columns, const QString &table) {
+            Rows row = Database(monthPath(Setup(350), ymd_))
+                           .rows("select " + columns + " from {" + table + "} where Chtno = '12845'");
+            QStringList texts;
+            while (row.next())
+                for (int column = 0; column < row.columns(); ++column) texts += row.text(column);
+            return texts.join('|');
+        };
+        QCOMPARE(stored("Seq, ins, HNo, htel, hfax, hemail, Drnm, Pnm, Pid, Dcode1, tn1", "pshead"),
+                 "00001|1|31234567|2080|1-2204081733|정현우|김보기|이서연|7809152134563|J06.9|0");
+        QCOMPARE(stored("rowno, mnm, mcap, mdos, mday, mbr1, tn2, tt1", "psslip"),
+                 "1|비급여-클로르헥시딘 가글액 100mL|0.25|4.0|1.0|0.0|1.0|CLOX");
+    }
+
     void waysOut()
     {
         Visit visit = visitWith("874", {"AAP5"});
@@ -162,7 +182,7 @@ private slots:
         QCOMPARE(prescribed("1195") + ' ' + prescribed("1196"), "00070: 원외 00071: 원외");
     }
 
-    // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 196.8 points
+    // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 194.7 points
     // at 96.4 won, of which she pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
     void closedAgain_data()
     {
@@ -221,7 +241,9 @@ private slots:
                 press(Qt::Key_Insert);
                 QVERIFY(dialog->isVisible());
             }
-            type("5000");
+            type("5000<x>");
+            press(Qt::Key_Insert);
+            press(Qt::Key_Delete); // the keys are in the wrong field
             press(Qt::Key_Insert);
         }));
         QCOMPARE(int(row("8540").Rec_SHPrice), 5000);
@@ -306,7 +328,11 @@ private slots:
             QTEST(shown(), "shown");
             emit amounts->cellClicked(1, 1);
             QCOMPARE(shown(), (QStringList{"총진료비", "수납금액", "2026-01-09"}));
-            QVERIFY(dialog->findChild<frmSumPrice *>()->isVisible());
+            auto *statement = dialog->findChild<frmSumPrice *>();
+            statement->activateWindow();
+            QTRY_COMPARE(qApp->activeWindow(), statement);
+            press(Qt::Key_Escape); // doesn't end the visit
+            QVERIFY(dialog->isVisible() && !statement->isVisible());
         });
         OrderClinic::set(153, "");
     }
