@@ -107,7 +107,9 @@ void SheetView::fitColumns()
         width = viewport()->width();
         QList<int> widths = widths_;
         int free = width, stretching = -1;
-        for (int i = 0; i < widths.size() && widths[i] <= free; ++i) {
+        for (int place = 0; place < widths.size(); ++place) {
+            const int i = horizontalHeader()->logicalIndex(place); // a screen may have moved its columns
+            if (i < 0 || widths[i] > free) break;
             free -= widths[i];
             if (sheet_->column(i + 1).stretch) stretching = i;
         }
@@ -216,11 +218,20 @@ bool SheetView::takesEditorKey(QKeyEvent *key, bool isLine)
 void SheetView::contextMenuEvent(QContextMenuEvent *event)
 {
     const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
-    const QModelIndex index =
-        byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
+    const QModelIndex index = byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
     if (index.isValid()) setCurrentIndex(index);
     emit menuWanted(index.row() + 1, index.column() + 1,
                     byKey ? viewport()->mapToGlobal(visualRect(index).bottomLeft()) : event->globalPos());
+}
+
+// Some input methods compose out of sight and hand over whole syllables; the first would only open the cell.
+void SheetView::inputMethodEvent(QInputMethodEvent *event)
+{
+    const bool opens = !isEditing() && !event->commitString().isEmpty() && event->preeditString().isEmpty();
+    if (opens && edit(currentIndex(), AnyKeyPressed, nullptr) && isEditing())
+        QApplication::sendEvent(indexWidget(currentIndex()), event);
+    else
+        QTableView::inputMethodEvent(event);
 }
 
 // What the first click did may have moved its row, and the second one isn't meant for the neighbour.
@@ -249,6 +260,6 @@ void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &pr
     QTableView::currentChanged(current, previous);
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))
-        selectRow(current.row());
+        selectionModel()->select(current, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     emit cellEntered(current.row() + 1, current.column() + 1);
 }

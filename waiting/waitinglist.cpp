@@ -15,16 +15,16 @@ const WaitingRules WaitingRules::reception{
     false,
 };
 
-// The doctor also waits for whoever comes back from an examination.
+// The doctor also waits for whoever comes back from an examination, unless he was taken off the list.
 const WaitingRules WaitingRules::chart{
-    {"1", "(sw1 in (1, 2, 4) or trim(tt1) = '2' or trim(tt2) = '2' or trim(tt3) = '2')", "sw1 = 2", "sw1 = 3",
-     "sw1 = 4"},
+    {"1", "(sw1 in (1, 2, 4) or (sw1 <> 0 and '2' in (trim(tt1), trim(tt2), trim(tt3))))", "sw1 = 2",
+     "sw1 = 3", "sw1 = 4"},
     "LXP",
     true,
 };
 
 WaitingList::WaitingList(const WaitingRules &rules)
-    : DayList({{"대기자성명", 96, Sheet::Text, false, true},
+    : DayList({{"대기자성명", 74, Sheet::Text, false, true},
                {"대기분류", 76},
                {"진료과", 48},
                {"진료실", 48},
@@ -176,6 +176,8 @@ std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
     return WaitPayMessage{.Dept = line.department,
                           .Room = line.room,
                           .Kind = line.examKind,
+                          .Tme = line.time,
+                          .Id = line.residentNumber,
                           .ChtNo = line.chartNo,
                           .Ymd = day,
                           .ListDbPath = line.database,

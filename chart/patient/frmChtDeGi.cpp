@@ -15,7 +15,6 @@ frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_
     QHeaderView *titles = view()->horizontalHeader();
     titles->moveSection(titles->visualIndex(WaitingList::Time - 1), 2);
     titles->moveSection(titles->visualIndex(WaitingList::Kind - 1), 3);
-    titles->resizeSection(WaitingList::Name - 1, 82);
     connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
         if (key->key() != Qt::Key_Space) return;
         key->accept();

@@ -28,6 +28,7 @@ private slots:
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
+    void aClickMeansItsCell();
     void choiceInTheGrid();
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
@@ -231,6 +232,18 @@ void Behaviour::typingInTheGrid()
     view.walk = [&](int row, int column, bool back) { view.goTo(row, back ? 1 : column + 2); };
     type("\n");
     QCOMPARE(view.column(), 3);
+}
+
+// Also in another row than the selected one: what is typed next must not go over that row's code.
+void Behaviour::aClickMeansItsCell()
+{
+    Sheet sheet({{"코드", 60, Sheet::Text, true}, {"용량", 60, Sheet::Number, true}});
+    sheet.setRows(2);
+    SheetView view(&sheet);
+    show(view);
+    view.goTo(1, 1);
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, view.visualRect(sheet.index(1, 1)).center());
+    QCOMPARE(view.currentIndex(), sheet.index(1, 1));
 }
 
 void Behaviour::choiceInTheGrid()
