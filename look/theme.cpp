@@ -2,11 +2,13 @@
 
 #include <QApplication>
 #include <QFile>
+#include <QLibraryInfo>
 #include <QPainter>
 #include <QPalette>
 #include <QRegularExpression>
 #include <QStyle>
 #include <QStyleFactory>
+#include <QTranslator>
 #include <QWidget>
 
 // A static library's resources are linked only where they are asked for.
@@ -124,9 +126,18 @@ static QString styleSheet()
     return sheet.replace("@memo", colour(Fill::Memo).name());
 }
 
+// What Qt words itself: the colour dialog, and the menu of a text field.
+static void speakKorean(QApplication &app)
+{
+    auto *korean = new QTranslator(&app);
+    if (korean->load("qtbase_ko", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        app.installTranslator(korean);
+}
+
 void apply(QApplication &app)
 {
     loadResources();
+    speakKorean(app);
     app.setStyle(QStyleFactory::create("Fusion"));
     app.setPalette(palette());
     app.setFont(font(13));
