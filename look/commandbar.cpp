@@ -6,6 +6,7 @@
 
 #include <QAbstractButton>
 #include <QAction>
+#include <QMenu>
 #include <QPainter>
 
 using Theme::Hue;
@@ -17,11 +18,16 @@ namespace
 class CommandButton : public QAbstractButton
 {
 public:
-    CommandButton(const Command &command, QAction *action) : command_(command)
+    explicit CommandButton(const Command &command) : command_(command)
     {
         setText(command.button);
+        setToolTip(command.key.isEmpty() ? command.button
+                                         : QString("%1 (%2)").arg(command.button, command.key));
         setFocusPolicy(Qt::NoFocus);
         setAttribute(Qt::WA_Hover);
+    }
+    CommandButton(const Command &command, QAction *action) : CommandButton(command)
+    {
         connect(this, &QAbstractButton::clicked, action, &QAction::trigger);
         connect(action, &QAction::changed, this, [this, action] { setEnabled(action->isEnabled()); });
     }
@@ -86,15 +92,42 @@ CommandBar::CommandBar(Commands *commands, QWidget *parent) : QToolBar(parent)
     auto *margin = new QWidget;
     margin->setFixedWidth(4);
     addWidget(margin);
+    addMenus(commands);
     bool separate = false;
     for (const Command &command : commands->table()) {
-        if (command.id.isEmpty()) separate = !entries_.isEmpty();
+        if (command.id.isEmpty()) separate = !byId_.isEmpty();
         if (command.button.isEmpty()) continue;
         if (std::exchange(separate, false)) addWidget(new Separator);
         auto *button = new CommandButton(command, commands->action(command.id));
         byId_[command.id] = int(entries_.size());
         entries_ += {addWidget(button), button, command.rare};
     }
+}
+
+// "폼 설정(&F)" becomes 폼설정 under Alt+F.
+void CommandBar::addMenus(Commands *commands)
+{
+    QStringList titles;
+    for (const Command &command : commands->table())
+        if (!command.menu.isEmpty() && !titles.contains(command.menu)) titles += command.menu;
+    for (const QString &title : titles) {
+        auto *button = new CommandButton({.id = {},
+                                          .menu = title,
+                                          .key = QKeySequence::mnemonic(title).toString(),
+                                          .button = title.section('(', 0, 0).remove(' '),
+                                          .picture = "menu"});
+        button->setShortcut(QKeySequence::mnemonic(title));
+        connect(button, &QAbstractButton::clicked, this,
+                [=] { commands->menu(title)->popup(button->mapToGlobal(QPoint(0, button->height()))); });
+        entries_ += {addWidget(button), button, false, false};
+    }
+    menus_ = int(titles.size());
+}
+
+void CommandBar::setMenusShown(bool shown)
+{
+    for (int i = 0; i < menus_; ++i) entries_[i].wanted = shown;
+    fit();
 }
 
 void CommandBar::setButtonShown(const QString &id, bool shown)
@@ -116,7 +149,8 @@ void CommandBar::resizeEvent(QResizeEvent *event)
     fit();
 }
 
-// A narrow window keeps what every visit needs; the rare commands stay in the menu.
+// A narrow window keeps what every visit needs: the rare commands leave first, then the last ones. They stay
+// in the menu.
 void CommandBar::fit()
 {
     int free = width() - 8;
@@ -126,9 +160,11 @@ void CommandBar::fit()
                                         [&](const Entry &e) { return e.button == widget; });
         if (entry == entries_.end() || entry->wanted) free -= widget->sizeHint().width();
     }
-    for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
-        const bool leaves = entry->wanted && entry->rare && free < 0;
-        if (leaves) free += entry->button->sizeHint().width();
-        entry->place->setVisible(entry->wanted && !leaves);
-    }
+    for (const bool rare : {true, false})
+        for (auto entry = entries_.rbegin(); entry != entries_.rend(); ++entry) {
+            if (entry->rare != rare) continue;
+            const bool leaves = entry->wanted && free < 0;
+            if (leaves) free += entry->button->sizeHint().width();
+            entry->place->setVisible(entry->wanted && !leaves);
+        }
 }

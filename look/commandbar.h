@@ -13,6 +13,7 @@ class CommandBar : public QToolBar
 public:
     explicit CommandBar(Commands *commands, QWidget *parent = nullptr);
 
+    void setMenusShown(bool shown); // a button for each menu, while the menu bar is hidden
     void setButtonShown(const QString &id, bool shown);
     void setPictureSize(int pixels); // a line drawing over each command; 0: none
 
@@ -26,8 +27,10 @@ private:
         bool rare;
         bool wanted = true;
     };
+    void addMenus(Commands *commands);
     void fit();
 
     QMap<QString, int> byId_;
     QList<Entry> entries_;
+    int menus_ = 0; // the first entries
 };

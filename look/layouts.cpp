@@ -68,7 +68,7 @@ Layouts::Layouts(QMainWindow *window, PaneArea *area, CommandBar *bar, const Tab
     for (QAction *simple : QList<QAction *>{protect_, lock_} + buttons_)
         connect(simple, &QAction::triggered, this, &Layouts::applyOptions);
 
-    connect(area, &PaneArea::rearranged, this, [this] { first_ = {}; });
+    connect(area, &PaneArea::rearranged, this, [this] { isFirst_ = false; });
     area->installEventFilter(this);
 }
 
@@ -93,7 +93,7 @@ void Layouts::showPane(const QString &name, bool shown)
     Pane *pane = area_->pane(name);
     if (!pane) return tell("아직 쓸 수 없는 기능입니다.", name);
     area_->setShown(pane, shown || isAlways(name));
-    if (first_) area_->arrange(first_(*area_));
+    fitFirst();
 }
 
 void Layouts::fillPaneMenu(QMenu *menu)
@@ -164,9 +164,13 @@ bool Layouts::protectsScreen() const { return protect_->isChecked(); }
 void Layouts::applyOptions()
 {
     area_->setLocked(lock_->isChecked());
-    for (QAction *menu : window_->menuBar()->actions())
-        if (!menu->property("apart").toBool()) menu->setVisible(!hideMenu_->isChecked());
+    // Taken out, since a menu that is only invisible keeps its Alt key from the button that stands for it.
+    for (QAction *menu : std::as_const(menus_)) {
+        window_->menuBar()->removeAction(menu);
+        if (!hideMenu_->isChecked() || menu->property("apart").toBool()) window_->menuBar()->addAction(menu);
+    }
     window_->addToolBar(barAtBottom_->isChecked() ? Qt::BottomToolBarArea : Qt::TopToolBarArea, bar_);
+    bar_->setMenusShown(hideMenu_->isChecked());
     bar_->setVisible(!hideBar_->isChecked());
     for (int i = 0; i < buttons_.size(); ++i)
         bar_->setButtonShown(table_.buttons[i].second, buttons_[i]->isChecked());
@@ -195,48 +199,69 @@ QString Layouts::fileOf(int number, const QString &ending) const
 void Layouts::start(First first)
 {
     first_ = std::move(first);
-    if (load(0)) return;
-    applyOptions();
-    area_->arrange(first_(*area_));
+    menus_ = window_->menuBar()->actions();
+    load(0);
 }
 
-// Until the user arranges the panes himself, they fit the window whatever its size.
+// Until the user arranges the panes himself, they fit the window whatever its size. What he closed stays so.
+void Layouts::fitFirst()
+{
+    if (!isFirst_) return;
+    Arrangement fitted = first_(*area_);
+    for (Arrangement::Place &place : fitted.panes)
+        if (const Pane *pane = area_->pane(place.name)) place.shown = area_->isShown(pane);
+    area_->arrange(fitted);
+}
+
 bool Layouts::eventFilter(QObject *area, QEvent *event)
 {
-    if (event->type() == QEvent::Resize && first_) area_->arrange(first_(*area_));
+    if (event->type() == QEvent::Resize) fitFirst();
     return QObject::eventFilter(area, event);
 }
 
 bool Layouts::load(int number)
 {
-    const QStringList options = readLines(fileOf(number, "ini")), places = readLines(fileOf(number, "nfm"));
-    if (places.isEmpty()) return false;
+    const std::optional<Arrangement> saved = readPlaces(number);
+    if (!saved && number != 0) return false;
+    if (saved) readOptions(number);
+    isFirst_ = !saved;
+    applyOptions();
+    area_->setMaximised(nullptr);
+    area_->arrange(saved ? *saved : first_(*area_));
+    return true;
+}
 
+void Layouts::readOptions(int number)
+{
+    const QStringList options = readLines(fileOf(number, "ini"));
+    if (options.isEmpty()) return;
     const QList<QAction *> marks = this->options();
     for (int i = 0; i < qMin(marks.size(), options.size()); ++i)
         marks[i]->setChecked(leadingNumber(options[i]) != 0);
-    if (!options.isEmpty()) {
-        const QString size = options.value(marks.size());
-        for (int i = 0; i < sizes_.size(); ++i)
-            sizes_[i]->setChecked(!size.isEmpty() && leadingNumber(size) == i);
-    }
-    applyOptions();
+    const QString size = options.value(marks.size());
+    for (int i = 0; i < sizes_.size(); ++i)
+        sizes_[i]->setChecked(!size.isEmpty() && leadingNumber(size) == i);
+}
 
-    Arrangement arrangement{{}};
+// Panes that the file doesn't name are closed.
+std::optional<Arrangement> Layouts::readPlaces(int number) const
+{
+    const QStringList lines = readLines(fileOf(number, "nfm"));
+    QMap<QString, Arrangement::Place> places;
+    for (int i = 0; i + 1 < lines.size(); i += 2) {
+        const Arrangement::Place place = placeOf(lines[i], lines[i + 1]);
+        places[place.name.toUpper()] = place;
+    }
+    Arrangement arrangement{places.value(windowSize).place.size()};
     QRectF taken; // older files don't say how large the window was
-    for (const Pane *pane : area_->panes()) arrangement.panes += {pane->name(), {}, isAlways(pane->name())};
-    for (int i = 0; i + 1 < places.size(); i += 2) {
-        Arrangement::Place place = placeOf(places[i], places[i + 1]);
-        if (place.name == windowSize && !place.place.isEmpty()) arrangement.area = place.place.size();
-        place.shown |= isAlways(place.name);
+    for (const Pane *pane : area_->panes()) {
+        Arrangement::Place place = places.value(pane->name().toUpper(), {pane->name(), {}, false});
+        place.shown |= isAlways(pane->name());
         if (place.shown) taken |= place.place;
         arrangement.panes += place;
     }
     if (arrangement.area.isEmpty()) arrangement.area = {taken.right(), taken.bottom()};
-    if (arrangement.area.isEmpty()) return false;
-    first_ = {};
-    area_->arrange(arrangement);
-    return true;
+    return arrangement.area.isEmpty() ? std::nullopt : std::optional(arrangement);
 }
 
 bool Layouts::save(int number) const
@@ -260,8 +285,9 @@ bool Layouts::save(int number) const
 
 void Layouts::saveAsked()
 {
-    const auto answer =
-        Prompts::current().input("어떤 이름으로  화면양식을 저장할까요?", "화면양식 저장", {});
+    const auto answer = askText("어떤 이름으로  화면양식을 저장할까요?\n\n"
+                                "이화면을 기본화면으로 설정 할려면 '0'를 입력하세요",
+                                "화면양식 저장");
     const QString number = answer.value_or(QString()).trimmed();
     if (number.size() != 1 || number < "0" || number > "9") return;
     if (!save(number.toInt())) tell("화면양식을 저장하지 못하였습니다.", "화면양식 저장", Sign::Warning);

@@ -2,6 +2,7 @@
 #include "look/panearea.h"
 
 #include <QObject>
+#include <optional>
 
 class CommandBar;
 class QAction;
@@ -37,7 +38,7 @@ public:
     // the size of the area and the panes that are open.
     using First = std::function<Arrangement(const PaneArea &area)>;
     void start(First first);
-    bool load(int number); // false when there is none
+    bool load(int number); // false when there is none; number 0 always is
     bool save(int number) const;
 
     void show(const QString &pane);
@@ -58,15 +59,19 @@ private:
     void showPane(const QString &name, bool shown);
     QList<QAction *> options() const;
     void applyOptions();
+    void fitFirst();
+    void readOptions(int number);
+    std::optional<Arrangement> readPlaces(int number) const;
     void saveAsked();
 
     QMainWindow *window_;
     PaneArea *area_;
     CommandBar *bar_;
     Table table_;
-    First first_; // while it holds
+    First first_;
+    bool isFirst_ = false; // the panes stand where it puts them
 
     QAction *always_, *protect_, *lock_, *background_, *font_;
     QAction *hideMenu_, *hideBar_, *barOnTop_, *barAtBottom_;
-    QList<QAction *> layouts_, buttons_, sizes_;
+    QList<QAction *> menus_, layouts_, buttons_, sizes_;
 };

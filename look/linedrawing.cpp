@@ -8,6 +8,7 @@
 static const QMap<QString, QString> drawings = {
     {"save",
      "M 3 3 L 11 3 L 13 5 L 13 13 L 3 13 L 3 3 M 5 3 L 5 6 L 10 6 L 10 3 M 5 13 L 5 9 L 11 9 L 11 13"},
+    {"menu", "M 3 4 L 13 4 M 3 8 L 13 8 M 3 12 L 13 12"},
     {"search", "C 7 7 4 M 10 10 L 14 14"},
     {"calendar", "R 2 4 12 10 M 2 7 L 14 7 M 5 2 L 5 5 M 11 2 L 11 5"},
     {"payment", "R 2 4 12 8 C 8 8 2"},

@@ -3,6 +3,7 @@
 #include "look/pane.h"
 #include "look/theme.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -38,7 +39,6 @@ protected:
             if (edges_ & edge) area_->moveEdge(edge, edge & (Qt::LeftEdge | Qt::RightEdge) ? at.x() : at.y());
     }
     void mousePressEvent(QMouseEvent *event) override { edges_ = edgesAt(event->pos()); }
-    void mouseReleaseEvent(QMouseEvent *) override { emit area_->rearranged(); }
 
 private:
     Qt::Edges edgesAt(const QPoint &point) const
@@ -76,6 +76,7 @@ void PaneArea::add(Pane *pane)
     order_ += pane;
     connect(pane, &Pane::activated, this, [this, pane] {
         active_ = pane;
+        if (maximised_ && maximised_ != pane) setMaximised(nullptr);
         pane->raise();
         grip_->surround(pane);
         emit activeChanged(pane);
@@ -91,7 +92,7 @@ Pane *PaneArea::pane(const QString &name) const
 
 void PaneArea::arrange(const Arrangement &arrangement)
 {
-    maximised_ = nullptr;
+    QList<Pane *> closed;
     const qreal width = arrangement.area.width(), height = arrangement.area.height();
     for (const Arrangement::Place &given : arrangement.panes) {
         Pane *pane = this->pane(given.name);
@@ -99,8 +100,23 @@ void PaneArea::arrange(const Arrangement &arrangement)
         const QRectF &at = given.place;
         if (!at.isEmpty())
             places_[pane] = {at.x() / width, at.y() / height, at.width() / width, at.height() / height};
-        pane->setVisible(given.shown);
+        given.shown ? pane->show() : closed.append(pane);
     }
+    putAway(closed);
+}
+
+// The keys go back to the pane that had them before. Left to themselves they would tab on into some field,
+// and coming to a field can mean something: the chart number begins with the next patient.
+void PaneArea::putAway(const QList<Pane *> &panes)
+{
+    if (panes.contains(maximised_)) maximised_ = nullptr;
+    if (panes.contains(active_)) {
+        active_ = nullptr;
+        QList<Pane *> backToFront = findChildren<Pane *>(Qt::FindDirectChildrenOnly);
+        backToFront.removeIf([&](Pane *pane) { return !isShown(pane) || panes.contains(pane); });
+        if (!backToFront.isEmpty()) backToFront.last()->activate();
+    }
+    for (Pane *pane : panes) pane->hide();
     standInPlace();
 }
 
@@ -116,13 +132,8 @@ bool PaneArea::isShown(const Pane *pane) const { return !pane->isHidden(); }
 
 void PaneArea::setShown(Pane *pane, bool shown)
 {
-    if (shown) {
-        pane->activate();
-    } else {
-        if (pane == maximised_) setMaximised(nullptr);
-        if (pane == active_) active_ = nullptr;
-        pane->hide();
-    }
+    if (!shown) return putAway({pane});
+    pane->activate();
     standInPlace();
 }
 
@@ -157,6 +168,7 @@ void PaneArea::setPlace(Pane *pane, const QRect &place)
     places_[pane] = {(at.x() - all.x()) / all.width(), (at.y() - all.y()) / all.height(),
                      at.width() / all.width(), at.height() / all.height()};
     standInPlace();
+    emit rearranged();
 }
 
 void PaneArea::standInPlace()
@@ -239,12 +251,12 @@ bool PaneArea::eventFilter(QObject *head, QEvent *event)
     case QEvent::MouseButtonPress:
         pane->activate();
         grabbed_ = at() - place(pane).topLeft();
+        dragging_ = false;
         return true;
-    case QEvent::MouseMove:
-        if (!locked_ && !maximised_) moveTo(pane, at() - grabbed_);
-        return true;
-    case QEvent::MouseButtonRelease:
-        if (!locked_) emit rearranged();
+    case QEvent::MouseMove: // a hand that trembles while it clicks moves nothing
+        dragging_ |=
+            (at() - grabbed_ - place(pane).topLeft()).manhattanLength() >= QApplication::startDragDistance();
+        if (dragging_ && !locked_ && !maximised_) moveTo(pane, at() - grabbed_);
         return true;
     case QEvent::MouseButtonDblClick: setMaximised(maximised_ ? nullptr : pane); return true;
     default: return false;
@@ -266,7 +278,6 @@ void PaneArea::keyPressEvent(QKeyEvent *key)
     else
         at.setSize((at.size() + QSize(step.x(), step.y())).expandedTo(least));
     setPlace(active_, at);
-    emit rearranged();
 }
 
 void PaneArea::resizeEvent(QResizeEvent *) { standInPlace(); }

@@ -25,7 +25,7 @@ struct Arrangement {
 //
 // Until it is locked, the user moves a pane by its head and draws the edges of the active one; panes that
 // share the edge give way. Ctrl and Shift with the arrow keys do the same. A double click on a head gives the
-// pane the whole area and back.
+// pane the whole area until the next one, or until the user turns to another pane.
 class PaneArea : public QWidget
 {
     Q_OBJECT
@@ -64,6 +64,7 @@ private:
     void setPlace(Pane *pane, const QRect &place);
     void moveTo(Pane *pane, QPoint corner);
     void moveEdge(Qt::Edge edge, int to);
+    void putAway(const QList<Pane *> &panes);
     void standInPlace();
 
     QList<Pane *> order_;
@@ -72,5 +73,6 @@ private:
     Pane *maximised_ = nullptr;
     PaneGrip *grip_;
     QPoint grabbed_;
+    bool dragging_ = false;
     bool locked_ = false;
 };

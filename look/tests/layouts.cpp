@@ -83,6 +83,26 @@ private slots:
         QVERIFY(menu->actions()[3]->isChecked() && !menu->actions()[7]->isChecked());
     }
 
+    // The layout that the program comes with, before any was saved as number 0.
+    void theFirstLayout()
+    {
+        Window window(1000, 700);
+        QMenu *layouts = window.menu(&Layouts::fillLayoutMenu);
+        QAction *mark = window.menu(&Layouts::fillPaneMenu)->actions().first()->menu()->actions().last();
+        mark->setChecked(true);
+        mark->trigger();
+        window.resize(1200, 700);
+        QVERIFY(!window.list->isVisible());
+
+        window.area->arrange({{1, 1}, {{"환자신상", {0, 0, 0.25, 1}}}});
+        QVERIFY(window.layouts.save(4));
+        layouts->actions()[4]->trigger();
+        layouts->actions()[0]->trigger();
+        QVERIFY(window.list->isVisible());
+        QVERIFY(qAbs(window.person->width() - window.list->width()) <= 1);
+        QVERIFY(layouts->actions()[0]->isChecked() && !layouts->actions()[4]->isChecked());
+    }
+
     // Lines as older versions wrote them, without the size of the window: what they name fills it.
     void olderFiles()
     {
