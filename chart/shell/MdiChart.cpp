@@ -27,13 +27,16 @@
 #include "platform/paths.h"
 #include "platform/program.h"
 #include "platform/prompts.h"
+#include "platform/rounding.h"
 #include "reception/registration/frmPersonFamily.h"
 #include "visit/gather.h"
 #include "visit/options.h"
 
+#include <QAction>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QScreen>
+#include <QStyle>
 #include <QTimer>
 
 static const QString programTitle = "[KestrovaVondal 2000]";
@@ -113,7 +116,8 @@ void MdiChart::start()
 {
     if (Settings::at(1).Setup(494) == "YES") {
         const auto answer = askText("오늘 기본 처방 일수를 입력하세요", "처방일수", "1");
-        OrderOptions::daysToday = qMax(1.f, float(int(leadingNumber(answer.value_or(QString())))));
+        const double days = roundHalfEven(leadingNumber(answer.value_or(QString())));
+        OrderOptions::daysToday = days >= 1 && days <= SHRT_MAX ? float(days) : 1;
     }
     LoadUsageTables();
 }
@@ -137,6 +141,10 @@ void MdiChart::makePanes()
 
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
     connect(&screen_, &VisitOnScreen::patientChanged, this, &MdiChart::showPatient);
+    for (const auto changed : {&VisitOnScreen::ordersChanged, &VisitOnScreen::diagnosesChanged})
+        connect(&screen_, changed, this, [this] {
+            if (price_->isVisible() && !calculate().isEmpty()) price_->hide(); // never an old price
+        });
     connect(person_, &frmChtPerson::begun, this, [this] {
         if (waiting_.day != person_->day().toString("yyyyMMdd")) waitingPane_->setDay(person_->day());
         if (Setup(495) != "YES") setDepartmentFixed(false);
@@ -168,7 +176,8 @@ void MdiChart::call(const QString &chtNo, int department)
     chooseDepartment(FindSetupForDept(department));
     if (screen_.open(chtNo, QDate::fromString(waiting_.day, "yyyyMMdd")) != VisitOnScreen::Opened)
         return chooseDepartment(before);
-    callFromList(waiting_, waiting_.find(chtNo));
+    // Another workstation may have taken him off the list while the doctor answered a question.
+    if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
 
 void MdiChart::showOpened()
@@ -231,12 +240,19 @@ void MdiChart::makeCommands()
     commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
     commands_->on("delete", [this] { remove(); });
     commands_->on("price", [this] { showPrice(); });
-    commands_->on("family", [this] { layouts_->show("가계도"); });
+    commands_->on("family", [this] {
+        family_->search(); // when it is in view already
+        layouts_->show("가계도");
+    });
+    commands_->on("page0", [this] { layouts_->show("모음장"); });
     commands_->on("certificate", [this] { openCertificates(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     commands_->on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
         commands_->action(once)->setAutoRepeat(false);
+
+    time_->setEnabled(true);
+    connect(time_, &QAction::triggered, [] { startProgram("c:\\windows\\control.exe", {"timedate.cpl"}); });
 }
 
 void MdiChart::SnapshotPatient()
@@ -272,21 +288,29 @@ void MdiChart::remove()
 void MdiChart::showPrice()
 {
     if (price_->isVisible()) return price_->hide();
-    const Visit &visit = screen_.visit;
-    if (!visit.isOpen()) return;
-    try {
-        price_->setStatement(priceOf(gather(visit), wardStay(visit)), visit.insuranceClass);
-        price_->show();
-    } catch (const std::exception &error) {
-        tell(QString::fromUtf8(error.what()), {}, Sign::Warning);
-    }
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden) return;
+    const QString failure = calculate();
+    failure.isEmpty() ? price_->show() : tell(failure, {}, Sign::Warning);
 }
 
-// The program for certificates finds the patient's chart number in a file.
+QString MdiChart::calculate()
+{
+    const Visit &visit = screen_.visit;
+    try {
+        price_->setStatement(priceOf(gather(visit), wardStay(visit)), visit.insuranceClass);
+    } catch (const std::exception &error) {
+        return QString::fromUtf8(error.what());
+    }
+    return {};
+}
+
+// The program for certificates finds the patient's chart number in a file; an old one names somebody else.
 void MdiChart::openCertificates()
 {
-    if (screen_.visit.isOpen()) writeLines(Paths::inProgram("diag_call.ini"), {screen_.visit.chtNo()});
-    startProgram("qelo_diag.exe");
+    const QString file = Paths::inProgram("diag_call.ini");
+    if (screen_.visit.isOpen() && !writeLines(file, {screen_.visit.chtNo()}))
+        return tell(QString("'%1' 파일을 저장하지 못하였습니다.").arg(file), {}, Sign::Warning);
+    startSibling("qelo_diag.exe");
 }
 
 // ---- other workstations
@@ -313,9 +337,12 @@ void MdiChart::restorePlace()
     const int left = int(leadingNumber(lines.value(0))) / twips,
               wide = int(leadingNumber(lines.value(1))) / twips;
     const bool isInView = left + 100 < desk.right() && left + wide > desk.left() + 100;
-    if (!isOn(499) || lines.size() < 3 || !isInView || int(leadingNumber(lines[2])) == Maximised)
+    if (!isOn(499) || lines.size() < 3 || !isInView || int(leadingNumber(lines[2])) == Maximised) {
+        resize(desk.size()); // also where nothing manages windows
         return setWindowState(Qt::WindowMaximized);
-    setGeometry(left, desk.top(), wide, desk.height());
+    }
+    move(left, desk.top()); // with its frame, as it was saved
+    resize(wide, desk.height() - style()->pixelMetric(QStyle::PM_TitleBarHeight));
 }
 
 void MdiChart::savePlace() const
@@ -336,6 +363,7 @@ void MdiChart::leave()
 
 void MdiChart::closeEvent(QCloseEvent *event)
 {
+    SheetView::finishEditingAnywhere();
     const bool isUnsaved = !screen_.unsaved().isEmpty();
     const QString unsaved = isUnsaved ? "저장하지 않은 챠트가 있습니다.\n\n" : "";
     if (!ask(unsaved + "챠트를 종료 합니다", "챠트종료")) return event->ignore();

@@ -49,6 +49,7 @@ private:
     void save(const SaveRequest &request);
     void remove();
     void showPrice();
+    QString calculate(); // into the statement window; what failed, if anything
     void openCertificates();
     void leave();
 

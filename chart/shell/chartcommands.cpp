@@ -50,6 +50,18 @@ const QList<Command> chartCommands{
 
     {"", "화면설정(&D)"},
     {"", "기타설정(&O)"},
+
+    // The pages of the notebook have keys alone. The first holds the past visits.
+    {"page0", "", "모음장", "Ctrl+S"},
+    {"page1", "", "모음장", "Ctrl+H"},
+    {"page2", "", "모음장", "Ctrl+P"},
+    {"page3", "", "모음장", "Ctrl+D"},
+    {"page4", "", "모음장", "Ctrl+M"},
+    {"page5", "", "모음장", "Ctrl+R"},
+    {"page6", "", "모음장", "Ctrl+E"},
+    {"page7", "", "모음장", "Ctrl+O"},
+    {"page8", "", "모음장", "Ctrl+T"},
+    {"page9", "", "모음장", "Ctrl+C"},
 };
 
 const QMap<QString, QString> chartPrograms{

@@ -28,9 +28,9 @@ void PaneColours::load()
     for (const QString &line : readLines(file))
         for (const auto &[name, title] : colourable) {
             Pane *pane = area_->pane(title);
-            const QString number = line.section('^', 1);
-            if (pane && line.section('^', 0, 0) == name && number != designed)
-                pane->setColour(colourOfNumber(number));
+            const QString number = line.section('^', 1).trimmed();
+            const bool isColour = !number.isEmpty() && number[0].isDigit();
+            if (pane && line.section('^', 0, 0) == name && isColour) pane->setColour(colourOfNumber(number));
         }
 }
 

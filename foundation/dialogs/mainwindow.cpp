@@ -5,6 +5,7 @@
 #include "look/commandbar.h"
 #include "look/panearea.h"
 #include "platform/clock.h"
+#include "platform/paths.h"
 #include "platform/program.h"
 #include "platform/prompts.h"
 
@@ -64,10 +65,13 @@ void MainWindow::add(Pane *pane) { area_->add(pane); }
 void MainWindow::startPrograms(const QMap<QString, QString> &files)
 {
     for (const auto &[command, file] : files.asKeyValueRange())
-        commands_->on(command, [file = file] {
-            if (!startProgram(file))
-                tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
-        });
+        commands_->on(command, [file = file] { startSibling(file); });
+}
+
+void MainWindow::startSibling(const QString &file)
+{
+    if (!startProgram(Paths::inProgram(file)))
+        tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
 }
 
 void MainWindow::chooseDepartment(int setup)

@@ -7,13 +7,14 @@
 class Pane;
 class PaneArea;
 
-// What the main windows of reception and chart have in common: one table of commands behind menus, command bar
-// and keys, panes that the user arranges, the clock, and the department at work.
+// What the main windows of reception and chart have in common: one table of commands behind menus, command
+// bar and keys, panes that the user arranges, the clock, and the department at work.
 class MainWindow : public QMainWindow
 {
     Q_OBJECT
 public:
-    // A screen puts itself behind its command here. The patient on screen is in SelectionContext when it opens.
+    // A screen puts itself behind its command here. The patient on screen is in SelectionContext when it
+    // opens.
     void on(const QString &command, std::function<void()> opener);
     // A pane stands where the layout has a place for its name.
     void add(Pane *pane);
@@ -23,6 +24,7 @@ protected:
 
     // Commands that start a program of the program folder.
     void startPrograms(const QMap<QString, QString> &files);
+    static void startSibling(const QString &file);
 
     virtual void SnapshotPatient() = 0;
     // With several settings databases: the one that the next visit belongs to.
@@ -32,10 +34,10 @@ protected:
     Commands *commands_;
     PaneArea *area_;
     Layouts *layouts_;
+    QAction *time_; // in the menu bar
 
 private:
     void showTime();
 
-    QAction *time_;
     QMenu *department_ = nullptr;
 };

@@ -44,7 +44,9 @@ void frmPersonFamily::showEvent(QShowEvent *event)
 void frmPersonFamily::setInput(bool on)
 {
     isInput_ = on;
+    const int row = view_->row(), column = view_->column();
     tree_.setEditable(on);
+    view_->goTo(row, column);
 }
 
 void frmPersonFamily::open(int row)

@@ -2,16 +2,23 @@
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/shell/MdiChart.h"
+#include "fee/frmSumPrice.h"
 #include "foundation/dialogs/signon.h"
+#include "foundation/list.h"
 #include "foundation/stationlog.h"
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "platform/linefile.h"
+#include "platform/paths.h"
+#include "reception/registration/familytree.h"
+#include "visit/options.h"
 
 #include <QApplication>
+#include <QMenuBar>
 #include <QPushButton>
 #include <QTest>
+#include <QToolBar>
 
 static const QDate today(2026, 3, 16);
 
@@ -76,6 +83,35 @@ public:
                 QApplication::sendEvent(QApplication::focusWidget(), &event);
             }
     }
+    // An item of the main window's menus, wherever it stands.
+    void choose(const QString &item) const
+    {
+        for (QAction *action : window->findChildren<QAction *>())
+            if (action->text() == item) return action->trigger();
+        QFAIL(qPrintable(item));
+    }
+    // An item of a grid's own menu, on a row.
+    void choose(const QString &pane, int row, const QString &item) const
+    {
+        bool found = false;
+        QTimer::singleShot(0, [&] {
+            auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+            menu->close();
+            for (QAction *action : menu->findChildren<QAction *>())
+                if (action->text() == item && action->isEnabled() && !std::exchange(found, true))
+                    action->trigger();
+        });
+        emit grid(pane)->menuWanted(row, 1, {});
+        QApplication::setActiveWindow(window.get());
+        QVERIFY2(found, qPrintable(item));
+    }
+    QStringList column(const QString &pane, int column) const
+    {
+        QStringList texts;
+        const Sheet &sheet = *grid(pane)->sheet();
+        for (int row = 1; row <= sheet.rows(); ++row) texts += sheet.text(row, column);
+        return texts;
+    }
     void click(const QString &pane, const QString &button) const
     {
         for (QPushButton *found : this->pane(pane)->findChildren<QPushButton *>())
@@ -123,6 +159,12 @@ private slots:
             emit chart.window->onScreen().ordersChanged();
             QTest::qWait(20);
             save(chart.window.get(), screen.name);
+            for (const Pane *pane : chart.area().panes())
+                if (const auto *grid = pane->findChild<SheetView *>(); grid && grid->isVisible()) {
+                    const int edge = grid->viewport()->width(), last = grid->columnAt(edge - 1);
+                    QVERIFY2(grid->columnViewportPosition(last) + grid->columnWidth(last) <= edge,
+                             qPrintable(pane->name() + " cuts its last column"));
+                }
             chart.visit().setUnchanged();
         }
         chart.open();
@@ -206,6 +248,172 @@ private slots:
         }
         chart.press(Qt::Key_F8);
         QVERIFY(chart.pane("가계도")->isAncestorOf(QApplication::focusWidget()));
+        chart.area().setMaximised(chart.pane("가계도"));
+        chart.press(Qt::Key_S, Qt::ControlModifier);
+        QVERIFY(chart.pane("모음장")->isAncestorOf(QApplication::focusWidget()));
+        QVERIFY(!chart.area().maximised());
+    }
+
+    // The keys of a pane that goes must not land in the chart number, which begins with the next patient.
+    void aPaneGoesAndThePatientStays()
+    {
+        Chart chart;
+        chart.clinic.prompts.inputs = {"1"};
+        chart.choose("화면설정 저장");
+        chart.window->onScreen().open("12845", today);
+        const std::function<void()> ways[] = {[&] { chart.area().setShown(chart.pane("가계도"), false); },
+                                              [&] { chart.choose("화면설정 1"); }};
+        for (const auto &closeFamily : ways) {
+            chart.press(Qt::Key_F8);
+            closeFamily();
+            QTest::qWait(1);
+            QVERIFY(!chart.pane("가계도")->isVisible());
+            QVERIFY(chart.visit().isOpen());
+            QVERIFY(chart.pane("Slip")->isAncestorOf(QApplication::focusWidget()));
+        }
+    }
+
+    void hiddenMenusAreStillReached()
+    {
+        Chart chart;
+        chart.choose("메뉴타이틀 감추기");
+        QCOMPARE(chart.window->menuBar()->actions().size(), 1); // the department
+        QTest::qWait(1);
+        save(chart.window.get(), "chart-without-menus");
+        chart.press(Qt::Key_O, Qt::AltModifier);
+        QTRY_VERIFY(QApplication::activePopupWidget());
+        QCOMPARE(qobject_cast<QMenu *>(QApplication::activePopupWidget())->title(), "기타설정(&O)");
+        QApplication::activePopupWidget()->close();
+
+        chart.choose("버튼타이틀 감추기");
+        QCOMPARE(chart.window->menuBar()->actions().first()->text(), "병원관리(&H)");
+        QVERIFY(!chart.window->findChild<QToolBar *>()->isVisible());
+    }
+
+    void theStatementFollowsTheOrders()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        chart.press(Qt::Key_F5);
+        const auto *statement = chart.window->findChild<frmSumPrice *>();
+        const int rows = statement->findChild<SheetView *>()->sheet()->rows();
+        WorkDay::write(chart.visit(), {"DRES"});
+        emit chart.window->onScreen().ordersChanged();
+        QVERIFY(statement->isVisible());
+        QCOMPARE(statement->findChild<SheetView *>()->sheet()->rows(), rows + 1);
+    }
+
+    void theCertificateProgramGetsThePatient()
+    {
+        Chart chart;
+        const QString file = Paths::inProgram("diag_call.ini");
+        chart.choose("진 단 서");
+        QVERIFY(!QFile::exists(file));
+        chart.window->onScreen().open("12845", today);
+        chart.choose("진 단 서");
+        QCOMPARE(readLines(file), QStringList("12845"));
+
+        QVERIFY(QFile::remove(file) && QDir().mkdir(file)); // it can't be written
+        chart.choose("진 단 서");
+        QVERIFY(chart.clinic.prompts.texts().last().contains("diag_call.ini"));
+    }
+
+    void theDaysOfTheDay()
+    {
+        Chart chart;
+        Class_Setup first = Settings::at(1);
+        first.setSetup(494, "YES");
+        Settings::set({first, Settings::at(2)});
+        for (const auto &[answer, days] :
+             {std::pair{"3", 3.f}, {"0", 1.f}, {"99999999999", 1.f}, {"-2", 1.f}, {"abc", 1.f}}) {
+            chart.clinic.prompts.inputs = {answer};
+            chart.window->start();
+            QCOMPARE(OrderOptions::daysToday, days);
+        }
+    }
+
+    // What another workstation stored and told about one who waits, while a third patient is on screen.
+    void messages()
+    {
+        const struct {
+            int message, state;
+            QStringList orders;
+            const char *mark; // none: he is off the list
+        } steps[] = {
+            {7, 3, {"1"}, nullptr},
+            {8, 4, {"2"}, "L<-"},
+            {11, 3, {"9", "1"}, nullptr},
+            {12, 4, {"9", "2"}, "X<-"},
+            {15, 3, {"", "", "1"}, nullptr},
+            {16, 4, {"", "", "2"}, "P<-"},
+            {2, 0, {"", "", "2"}, nullptr},
+            {5, 2, {}, "2_W"},
+            {3, 9, {"9"}, nullptr},
+            {23, 2, {}, "2_W"},
+            {1, 1, {}, "1_P"},
+        };
+        Chart chart;
+        chart.window->onScreen().open("2217", today);
+        const Database visits(YearListPath(2026), Database::Shared);
+        for (const auto &step : steps) {
+            Class_List visit;
+            QVERIFY(visit.load(visits, {"2026031612845"}));
+            visit.Rec_Sw(1) = step.state;
+            for (int i = 1; i <= 3; ++i) visit.Rec_Tt(i) = step.orders.value(i - 1);
+            visit.store(visits);
+            chart.window->ApplyWaitMessage(
+                {.Id = "4300", .ChtNo = "12845", .Ymd = "20260316", .State = step.message});
+
+            const qsizetype row = chart.column("대기자", WaitingList::ChartNo).indexOf("12845");
+            QCOMPARE(chart.column("대기자", WaitingList::Mark).value(row), step.mark);
+            if (step.mark)
+                QCOMPARE(chart.column("대기자", WaitingList::ResidentNumber).value(row), "780915-2134563");
+        }
+    }
+
+    void theMenusOfListAndFamily()
+    {
+        Chart chart;
+        chart.clinic.prompts.answers = {Answer::Yes};
+        chart.choose("대기자", 1, "'이서연'을(를) 대기자에서 삭제");
+        QVERIFY(!chart.column("대기자", WaitingList::ChartNo).contains("12845"));
+        QCOMPARE(chart.station.sent.size(), 1);
+        QCOMPARE(chart.station.sent.first().State, 2);
+        QCOMPARE(chart.station.sent.first().Tme, "09:04:31");
+        chart.choose("대기자", 0, "2. 보류");
+        QVERIFY(!chart.column("대기자", WaitingList::ChartNo).contains("13305"));
+        chart.choose("대기자", 0, "1. 접수대기");
+
+        chart.window->onScreen().open("12845", today);
+        chart.press(Qt::Key_F8);
+        SheetView *family = chart.grid("가계도");
+        const int row = family->sheet()->rows();
+        chart.choose("가계도", row, "입력모드로 전환");
+        family->goTo(row, FamilyTree::ChartNo);
+        for (const char *text : {"990002", "정아기", "8001011000008"}) {
+            chart.type(text);
+            chart.press(Qt::Key_Return);
+        }
+        chart.choose("가계도", row, "'정아기'을(를) 신상등록 및 가계도저장");
+        Registration relative;
+        QVERIFY(relative.open("990002"));
+        QCOMPARE(relative.patient.Rec_Addr2.text(), chart.visit().patient.Rec_Addr2.text());
+        for (int twice = 0; twice < 2; ++twice) chart.choose("가계도", row, "'정아기'을(를) 바로 접수하기");
+        QCOMPARE(chart.column("대기자", WaitingList::ChartNo).count("990002"), 1);
+        chart.choose("가계도", row, "'정아기'을(를) 가계도에서 삭제");
+        QVERIFY(!chart.column("가계도", FamilyTree::Name).contains("정아기"));
+        QCOMPARE(chart.visit().chtNo(), "12845");
+    }
+
+    // An order that is still in its cell counts as not saved.
+    void leavingWithSomethingTyped()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        chart.type("AAP5");
+        chart.window->close();
+        QVERIFY(chart.window->isVisible());
+        QVERIFY(chart.clinic.prompts.texts().last().startsWith("저장하지 않은 챠트가 있습니다."));
     }
 
     void aPatientIsCorrected()
@@ -283,8 +491,7 @@ private slots:
         history->setColour(QColor(250, 240, 230));
         const QRect place = history->geometry();
         chart.clinic.prompts.inputs = {"0"};
-        for (QAction *action : chart.window->findChildren<QAction *>())
-            if (action->text() == "화면설정 저장") action->trigger();
+        chart.choose("화면설정 저장");
 
         chart.window->move(40, 0);
         chart.window->close(); // the safe answer: she stays
@@ -299,6 +506,7 @@ private slots:
         chart.open();
         QCOMPARE(chart.pane("History")->geometry(), place);
         QCOMPARE(chart.pane("History")->colour(), QColor(250, 240, 230));
+        QCOMPARE(chart.window->x(), 40);
         save(chart.window.get(), "chart-own-layout");
     }
 };
