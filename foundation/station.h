@@ -34,13 +34,14 @@ public:
 
     // A call on the displays of option 261 "1" (the kinds are 2 and 0 for a patient called in, 1 and the exam
     // kind for one registered, 0 and 0 for a visit closed) or "2".
-    void SndCall(int kind1, int kind2, const QString &ymd, const QString &tme, const QString &chtNo,
-                 const QString &name);
-    void BoardComputer_Send(const QString &chtNo, const QString &name, const QString &dept,
-                            const QString &room, const QString &examKind, const QString &ymd,
-                            const QString &tme);
-    void BoardMessage(const QString &name, const QString &next = {}); // LED board; who is next, joined by ","
-    void SpeakName(const QString &name);
+    virtual void SndCall(int kind1, int kind2, const QString &ymd, const QString &tme, const QString &chtNo,
+                         const QString &name);
+    virtual void BoardComputer_Send(const QString &chtNo, const QString &name, const QString &dept,
+                                    const QString &room, const QString &examKind, const QString &ymd,
+                                    const QString &tme);
+    // The LED board; who is next, joined by ",".
+    virtual void BoardMessage(const QString &name, const QString &next = {});
+    virtual void SpeakName(const QString &name);
 
 signals:
     void chatted(const QString &from, const QString &text);

@@ -10,6 +10,7 @@
 #include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QShortcut>
 
 using Theme::Hue;
 
@@ -37,11 +38,14 @@ Pane::Pane(const QString &name, QWidget *parent)
 
 void Pane::setReport(const QString &text) { report_->setText(text); }
 
-QPushButton *Pane::addCommand(const QString &text)
+QPushButton *Pane::addCommand(const QString &text, const QKeySequence &key)
 {
     auto *button = new QPushButton(text, head_);
     button->setFocusPolicy(Qt::NoFocus); // the keys stay in the content
     headLine_->addWidget(button);
+    if (key.isEmpty()) return button;
+    button->setToolTip(key.toString());
+    (new QShortcut(key, button, button, &QPushButton::click))->setAutoRepeat(false);
     return button;
 }
 
@@ -81,6 +85,7 @@ void Pane::setScrollingContent(QWidget *content, QWidget *beside)
     area->setWidgetResizable(true);
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(inside);
+    connect(this, &Pane::deactivated, area, [area] { area->verticalScrollBar()->setValue(0); });
     if (!beside) return setContent(area);
     auto *both = new QWidget;
     auto *columns = new QHBoxLayout(both);

@@ -1,4 +1,5 @@
 #pragma once
+#include <QKeySequence>
 #include <QPointer>
 #include <QWidget>
 
@@ -27,9 +28,11 @@ public:
 
     QString name() const { return name_; }
     void setReport(const QString &text);
-    QPushButton *addCommand(const QString &text);
+    // Its key works wherever the keys are, while the pane is shown.
+    QPushButton *addCommand(const QString &text, const QKeySequence &key = {});
     void setContent(QWidget *content);
-    // Fields with a margin; what doesn't fit is reached by scrolling.
+    // Fields with a margin; what doesn't fit is reached by scrolling. When the keys leave the pane, the
+    // first ones come back into view.
     void setScrollingContent(QWidget *content, QWidget *beside = nullptr);
 
     void setColour(const QColor &background); // the user's own; an invalid one for the designed

@@ -131,9 +131,10 @@ QStringList DayList::read()
 
 int DayList::find(const QString &chartNo) const
 {
+    int found = 0;
     for (int i = 0; i < rows_.size(); ++i)
-        if (rows_[i].chartNo == chartNo) return i + 1;
-    return 0;
+        if (rows_[i].chartNo == chartNo && (!found || row(found).appointment)) found = i + 1;
+    return found;
 }
 
 // ---- messages

@@ -37,7 +37,7 @@ public:
 
     Sheet sheet;
     const DayRow &row(int row) const { return rows_[row - 1]; }
-    int find(const QString &chartNo) const; // 0 when he isn't listed
+    int find(const QString &chartNo) const; // his visit rather than his appointment; 0 when he isn't listed
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();

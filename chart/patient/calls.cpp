@@ -18,7 +18,8 @@ static QString nextAfter(const WaitingList &list, int row)
     const int wanted = qBound(1, int(leadingNumber(Setup(316))), 4);
     QStringList names;
     while (++row <= list.sheet.rows() && names.size() < wanted)
-        names += list.row(row).name.section('(', 0, 0);
+        if (list.find(list.row(row).chartNo) == row) // not the appointment of somebody who has come
+            names += list.row(row).name.section('(', 0, 0);
     return names.join(',');
 }
 

@@ -22,7 +22,10 @@ frmChtCalender::frmChtCalender(VisitOnScreen &screen)
     schedule_->hide();
     setContent(content);
 
-    connect(addCommand("일 정"), &QPushButton::clicked, this, &frmChtCalender::roomWanted);
+    connect(addCommand("일 정", Qt::ALT | Qt::Key_I), &QPushButton::clicked, this, [this] {
+        emit roomWanted();
+        if (schedule_->isVisible()) schedule_->setFocus();
+    });
     connect(calendar_, &MonthCalendar::chosen, this, &frmChtCalender::visitWanted);
     connect(&screen, &VisitOnScreen::opened, this, &frmChtCalender::read);
     read();
@@ -39,6 +42,7 @@ void frmChtCalender::resizeEvent(QResizeEvent *event)
 {
     const bool isWide = width() >= roomForSchedule;
     calendar_->setMaximumWidth(isWide ? calendarWidth : QWIDGETSIZE_MAX);
+    if (!isWide && isActive()) calendar_->setFocus(); // else the keys fall to some other pane
     schedule_->setVisible(isWide);
     Pane::resizeEvent(event);
 }

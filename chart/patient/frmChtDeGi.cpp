@@ -44,6 +44,9 @@ void frmChtDeGi::editColours()
     enum { Months = 1, Colour };
     Sheet sheet({{"개월(까지)", 90, Sheet::Number, true}, {"Color", 140, Sheet::Button, false, true}});
     const auto hasMonths = [&](int row) { return !sheet.text(row, Months).trimmed().isEmpty(); };
+    const auto colourOf = [&](int row) {
+        return sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
+    };
     const auto add = [&](const QString &months, const QColor &colour) {
         const int row = sheet.rows() + 1;
         sheet.setRows(row);
@@ -59,24 +62,30 @@ void frmChtDeGi::editColours()
     view->setFramed(true);
     view->setMinimumSize(250, 240);
     dialog.body()->addWidget(view);
-    connect(view, &SheetView::cellClicked, &dialog, [&](int row, int column) {
-        if (column != Colour) return;
-        const QColor before = sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
-        const QColor chosen = QColorDialog::getColor(before.isValid() ? before : Qt::black, &dialog);
+    const auto pickColour = [&](int row) {
+        const QColor before = colourOf(row).isValid() ? colourOf(row) : Qt::black;
+        const QColor chosen = QColorDialog::getColor(before, &dialog);
         if (chosen.isValid()) sheet.setColour(row, Colour, chosen);
+    };
+    connect(view, &SheetView::cellClicked, &dialog, [&](int row, int column) {
+        if (column == Colour) pickColour(row);
     });
     connect(&sheet, &Sheet::edited, &dialog, [&](int row) {
         if (row == sheet.rows() && hasMonths(row)) add({}, {});
     });
-    dialog.addMain("저  장");
+    // An age says nothing without its colour, so Enter asks for it.
+    view->walk = [&](int row, int column, bool back) {
+        if (!back && hasMonths(row) && (column == Colour || !colourOf(row).isValid())) pickColour(row);
+        view->goTo(qBound(1, row + (back ? -1 : 1), sheet.rows()), Months);
+    };
+    dialog.addMain("저  장 (Insert)");
     dialog.addWayOut("종  료 (Esc)");
     if (!dialog.exec()) return;
 
     colours_.upTo.clear();
-    for (int row = 1; row <= sheet.rows(); ++row) {
-        const QColor colour = sheet.index(row - 1, Colour - 1).data(Qt::ForegroundRole).value<QColor>();
-        if (hasMonths(row) && colour.isValid()) colours_.upTo[int(sheet.number(row, Months))] = colour;
-    }
+    for (int row = 1; row <= sheet.rows(); ++row)
+        if (hasMonths(row) && colourOf(row).isValid())
+            colours_.upTo[int(sheet.number(row, Months))] = colourOf(row);
     if (!colours_.save()) tell("나이 색을 저장하지 못하였습니다.", {}, Sign::Warning);
     colour();
 }

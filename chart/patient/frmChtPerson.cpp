@@ -13,6 +13,7 @@
 #include "reception/registration/personfields.h"
 
 #include <QFocusEvent>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QPushButton>
 #include <QTimer>
@@ -27,8 +28,9 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
     setScrollingContent(form_, help_->view());
     makeHelp();
 
-    QPushButton *receive = addCommand("접 수"), *changes = addCommand("보험변동 List"),
-                *save = addCommand("저 장");
+    QPushButton *receive = addCommand("접 수", Qt::ALT | Qt::Key_R);
+    QPushButton *changes = addCommand("보험변동 List", Qt::ALT | Qt::Key_L);
+    QPushButton *save = addCommand("저 장", Qt::ALT | Qt::Key_S);
     receive->setFocusPolicy(Qt::TabFocus); // the last station of the form
     receive->setAutoDefault(true);
     connect(form_, &Form::finished, receive, [receive] { receive->setFocus(Qt::TabFocusReason); });
@@ -42,7 +44,7 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
     });
     connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
         turnTo(day);
-        if (this->day() == day) emit dayChosen(day);
+        if (screen_.visit.isOpen() && this->day() == day) emit dayChosen(day);
     });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtPerson::fill);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
@@ -176,7 +178,10 @@ void frmChtPerson::setDay(const QDate &day)
 
 void frmChtPerson::turnTo(const QDate &day)
 {
-    if (!screen_.visit.isOpen()) return setDay(day);
+    if (!screen_.visit.isOpen()) {
+        setDay(day);
+        return emit dayChosen(day);
+    }
     if (day != this->day()) screen_.open(screen_.visit.chtNo(), day);
     day_->setDate(this->day()); // also when she went back to what isn't saved
 }
@@ -228,7 +233,8 @@ bool frmChtPerson::hideHistory()
 void frmChtPerson::next()
 {
     const QString last = fields_->chtNo->value();
-    if (!screen_.close()) return toName();
+    // A new patient whom she keeps may still get another number.
+    if (!screen_.close() && screen_.visit.isOpen()) return toName();
     fields_->chtNo->setValue(last); // Enter opens him again
     fields_->chtNo->setFocus(Qt::OtherFocusReason);
     fields_->chtNo->selectAll();
@@ -317,6 +323,7 @@ bool frmChtPerson::isComplete()
 // True when everything was written that should be.
 bool frmChtPerson::store(bool receive)
 {
+    QGuiApplication::inputMethod()->commit(); // the syllable that is still being composed
     day_->finish();
     // He waits for what the form shows, not for a checkup or a room that only the desk's lists know.
     if (receive)
@@ -326,6 +333,10 @@ bool frmChtPerson::store(bool receive)
     if (!result.openInstead.isEmpty()) {
         shown_ = fields_->details(); // she has just chosen him over what she typed
         screen_.open(result.openInstead, day());
+    } else if (!result.saved && registration_.patient.ErrCode == DbError::KeyTaken) {
+        form_->setWrong(fields_->chtNo, "다른 환자의 번호입니다.");
+        fields_->chtNo->setFocus(Qt::OtherFocusReason);
+        fields_->chtNo->selectAll();
     }
     if (!result.saved) return false;
 
@@ -342,6 +353,7 @@ bool frmChtPerson::store(bool receive)
 
 bool frmChtPerson::settle()
 {
+    QGuiApplication::inputMethod()->commit();
     if (!screen_.visit.isOpen() || !isChanged()) return true;
     const Answer answer =
         Prompts::current().show({"고친 신상을 저장하지 않았습니다.\n\n챠트보다 먼저 저장할까요?",

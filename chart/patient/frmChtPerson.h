@@ -22,8 +22,8 @@ public:
     Registration onForm(); // as it stands there now
     QString age() const;   // "34.2(남)"
     QDate day() const;
-    void
-    turnTo(const QDate &day); // the open patient's visit of that day; without one, the next patient's day
+    // The open patient's visit of that day; without one, the next patient's day.
+    void turnTo(const QDate &day);
     void next();
     void toName();      // the keys
     bool hideHistory(); // of his insurance; false when it isn't shown

@@ -2,20 +2,24 @@
 
 #include "foundation/holidays.h"
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "platform/database.h"
 #include "platform/prompts.h"
 
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 
 static const int firstSlotInView = 9; // 04시 00분
+static const int yearsAround = 10;
 
 ScheduleView::ScheduleView(QWidget *parent)
-    : QWidget(parent), doctor_(new QLineEdit(Setup(11))), calendar_(new MonthCalendar),
-      day_({{"시간", 86}, {"일정", 160, Sheet::Text, true, true}}), dayView_(new SheetView(&day_))
+    : QWidget(parent), doctor_(new QLineEdit(Setup(11))), YYCombo(new CodeCombo), MMCombo(new CodeCombo),
+      calendar_(new MonthCalendar), day_({{"시간", 86}, {"일정", 160, Sheet::Text, true, true}}),
+      dayView_(new SheetView(&day_))
 {
     for (int slot = 1; slot <= Schedule::halfHours; ++slot) {
         day_.setRows(slot);
@@ -27,11 +31,16 @@ ScheduleView::ScheduleView(QWidget *parent)
     whose->setSpacing(12);
     whose->addWidget(label);
     whose->addWidget(doctor_);
+    whose->addWidget(YYCombo);
+    whose->addWidget(MMCombo);
     whose->addStretch();
     doctor_->setFixedWidth(120);
     calendar_->setWithLines(true);
     calendar_->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     dayView_->setFixedWidth(300);
+    dayView_->setContinued(2); // a stray key adds to a memo and doesn't replace it
+    setFocusProxy(calendar_);
+    makeMonths();
 
     auto *left = new QVBoxLayout;
     left->setContentsMargins(12, 4, 12, 4);
@@ -50,6 +59,32 @@ ScheduleView::ScheduleView(QWidget *parent)
     connect(calendar_, &MonthCalendar::dateShown, this, &ScheduleView::showDay);
     connect(calendar_, &MonthCalendar::chosen, dayView_, [this] { dayView_->setFocus(); });
     connect(&day_, &Sheet::edited, this, &ScheduleView::store);
+    connect(dayView_, &SheetView::keyPressed, this, [this](int slot, int, QKeyEvent *key) {
+        if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) {
+            key->accept();
+            dayView_->finishEditing();
+            calendar_->setFocus();
+        } else if (key->key() == Qt::Key_Delete && !dayView_->isEditing()) {
+            key->accept();
+            remove(slot);
+        }
+    });
+}
+
+void ScheduleView::makeMonths()
+{
+    const int now = calendar_->date().year();
+    for (int year = now - yearsAround; year <= now + yearsAround; ++year)
+        YYCombo->addItem(QString("%1 년").arg(year), year);
+    for (int month = 1; month <= 12; ++month) MMCombo->addItem(QDate(now, month, 1).toString("MM 월"));
+    connect(YYCombo, &QComboBox::activated, this, [this] {
+        const QDate shown = calendar_->date();
+        calendar_->setDate(shown.addYears(YYCombo->currentData().toInt() - shown.year()));
+    });
+    connect(MMCombo, &QComboBox::activated, this, [this](int place) {
+        const QDate shown = calendar_->date();
+        calendar_->setDate(shown.addMonths(place + 1 - shown.month()));
+    });
 }
 
 void ScheduleView::showEvent(QShowEvent *event)
@@ -63,6 +98,8 @@ void ScheduleView::showEvent(QShowEvent *event)
 void ScheduleView::read()
 {
     schedule_.doctor = doctor_->text().trimmed();
+    YYCombo->setCurrentIndex(YYCombo->findData(calendar_->date().year()));
+    MMCombo->setCurrentIndex(calendar_->date().month() - 1);
     try {
         month_ = schedule_.month(calendar_->date());
     } catch (const DbError &error) {
@@ -92,12 +129,20 @@ void ScheduleView::showDay()
 
 void ScheduleView::store(int slot)
 {
+    day_.setTone(slot, 2, Tone::Warning); // red while it is only on screen
     if (schedule_.doctor.isEmpty()) return tell("의사 이름을 넣으세요.");
     try {
         schedule_.store(calendar_->date(), slot, day_.text(slot, 2));
         read();
     } catch (const DbError &error) {
         tell(error.text + "\n\n일정을 저장하지 못하였습니다.", "저장에러", Sign::Warning);
-        day_.setTone(slot, 2, Tone::Warning); // red: only on screen
     }
+}
+
+void ScheduleView::remove(int slot)
+{
+    const QString memo = day_.text(slot, 2);
+    if (memo.isEmpty() || !ask(memo + "\n\n이 일정을 삭제합니다.", "삭제")) return;
+    day_.setText(slot, 2, {});
+    store(slot);
 }

@@ -4,12 +4,13 @@
 
 #include <QWidget>
 
+class CodeCombo;
 class MonthCalendar;
 class QLineEdit;
 class SheetView;
 
 // A doctor's memos: the month at a glance, and beside it the half hours of one day to write into. Each memo
-// is stored as soon as it is typed.
+// is stored as soon as it is typed. Enter leads from the month to the day, Tab back.
 class ScheduleView : public QWidget
 {
     Q_OBJECT
@@ -20,13 +21,16 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    void makeMonths();
     void read();
     void showDay();
     void store(int slot);
+    void remove(int slot);
 
     Schedule schedule_;
     QMap<QDate, Schedule::Day> month_;
     QLineEdit *doctor_;
+    CodeCombo *YYCombo, *MMCombo;
     MonthCalendar *calendar_;
     Sheet day_;
     SheetView *dayView_;

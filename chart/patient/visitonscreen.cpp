@@ -25,14 +25,20 @@ bool VisitOnScreen::mayLeave()
                "챠트저장", Answer::No, Sign::Warning);
 }
 
+static bool isRegistered(const QString &chtNo)
+{
+    return Class_Person().load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code");
+}
+
 VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &day)
 {
     if (chtNo.trimmed().isEmpty()) return Unknown;
     // A visit may ask a question while it opens; no second one opens meanwhile.
     if (opening_) return Refused;
     const QScopedValueRollback one(opening_, true);
-    if (!mayLeave()) return Refused;
     try {
+        if (!isRegistered(chtNo)) return Unknown;
+        if (!mayLeave()) return Refused;
         const auto screens = isProtected ? Visit::Screens::Protected : Visit::Screens::Open;
         Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens);
         if (!found.isOpen()) return Unknown;

@@ -1,14 +1,19 @@
+#include "chart/patient/calls.h"
+#include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
 #include "chart/patient/frmChtHistory.h"
 #include "chart/patient/frmChtPerson.h"
+#include "chart/patient/scheduleview.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/patient/visitonscreen.h"
 #include "foundation/list.h"
 #include "foundation/stationlog.h"
+#include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "reception/registration/personfields.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QSignalSpy>
 #include <QTest>
 #include <QVBoxLayout>
@@ -165,6 +170,38 @@ private slots:
         QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department::DentistryPlace));
     }
 
+    void aNewPatientKeepsHisDetailsUnderAnotherNumber()
+    {
+        Panes panes;
+        panes.type("2217");
+        panes.fields.name->setText("홍길동");
+        panes.fields.tel->setText("031-555-0000");
+        panes.fields.tel->setFocus();
+        QTest::keyClick(panes.fields.tel, Qt::Key_S, Qt::AltModifier);
+        QVERIFY(panes.clinic.prompts.texts().last().contains("최민준"));
+        QVERIFY(panes.fields.chtNo->hasFocus());
+
+        panes.person.next(); // as by a click; she doesn't give him up
+        panes.clinic.prompts.asked.clear();
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.person.save();
+        QCOMPARE(panes.clinic.prompts.texts(), QStringList{"신상 저장완료"});
+        QCOMPARE(stored("990001").patient.Rec_Tel.text(), "031-555-0000");
+    }
+
+    void hisNameComesBackIntoView()
+    {
+        Panes panes;
+        panes.person.setFixedHeight(127);
+        panes.screen.open("12845", today);
+        QTest::qWait(1);
+        panes.fields.mutualName->setFocus();
+        QVERIFY(panes.fields.name->visibleRegion().isEmpty());
+        panes.history.activate();
+        QVERIFY(!panes.fields.name->visibleRegion().isEmpty());
+    }
+
     void aCheckupOfOldDoesNotHideHimFromTheList()
     {
         Panes panes;
@@ -223,6 +260,58 @@ private slots:
         panes.press(Qt::Key_Return);
         QCOMPARE(storedNotes("12845").last(), tooLong.chopped(1));
         QVERIFY(panes.screen.close());
+    }
+
+    void scheduleByKeyboard()
+    {
+        Panes panes;
+        auto *calendar = new frmChtCalender(panes.screen);
+        panes.window.layout()->addWidget(calendar);
+        QTest::qWait(1);
+        QTest::keyClick(&panes.window, Qt::Key_I, Qt::AltModifier);
+        const auto memos = [] {
+            return Schedule{"김보기"}.month(QDate(2026, 4, 1)).value(QDate(2026, 4, 16));
+        };
+        panes.press(Qt::Key_PageDown);
+        panes.press(Qt::Key_Return);
+        for (const char *letter : {"a", "b"}) {
+            panes.type(letter);
+            panes.press(Qt::Key_Tab);
+            QVERIFY(qobject_cast<MonthCalendar *>(QApplication::focusWidget()));
+            panes.press(Qt::Key_Return);
+        }
+        QCOMPARE(memos().value(9), "ab");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        panes.press(Qt::Key_Delete);
+        QVERIFY(!memos().contains(9));
+
+        calendar->setFixedWidth(230);
+        QVERIFY(calendar->isAncestorOf(QApplication::focusWidget()));
+    }
+
+    // 권나은 comes after the time of her appointment, 서다인 before hers; 임건우 is still expected.
+    void whoIsCalled()
+    {
+        Panes panes;
+        WorkDay::receive("8540", QTime(10, 40));
+        WorkDay::receive("11903", QTime(10, 45));
+        WorkDay::receive("2217", QTime(10, 50));
+        WaitingList list(WaitingRules::chart);
+        list.day = "20260316";
+        list.read();
+        callFromList(list, list.find("8540"));
+        QCOMPARE(std::exchange(panes.station.calls, {}),
+                 QStringList({"display 20 20260316 100000 8540 권나은", "board 권나은 서다인,최민준,임건우",
+                              "computer 8540 권나은 01 01 00 20260316 10:40:00", "voice 권나은"}));
+
+        QTest::mouseDClick(panes.fields.name, Qt::LeftButton); // nobody there
+        panes.screen.open("2217", today.addDays(-3));
+        QTest::mouseDClick(panes.fields.name, Qt::LeftButton);
+        QTest::mouseClick(panes.fields.age, Qt::LeftButton);
+        const QString display = "display 20 20260313 100000 2217 최민준";
+        QCOMPARE(panes.station.calls,
+                 QStringList({"board 최민준", "computer 2217 최민준 1 1 0 20260316 10:00", display,
+                              "voice 최민준", display}));
     }
 
     void spaceCallsFromTheList()
