@@ -34,6 +34,8 @@ static const QList<PlainTable> plainTables{
     // libraries to pick from; gp "*" is the head of a group
     {{25}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     {{25}, {"medi", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
+    // the doctor's abbreviations, and the phrases that they stand for
+    {{25}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
     // ---- receipts
     {{249},
      {"incmnh", {{"key", {"hdate", "hcount"}}}},

@@ -170,6 +170,8 @@ bool CellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
     auto *line = qobject_cast<QLineEdit *>(editor);
     if (event->type() == QEvent::Show && line && view_->column() == view_->continued_) line->end(false);
+    // Another window that comes to the front doesn't end an entry: half a code is a wrong code.
+    if (line && event->type() == QEvent::FocusOut && !line->isActiveWindow()) return false;
     const bool key = event->type() == QEvent::KeyPress;
     if (key && view_->takesEditorKey(static_cast<QKeyEvent *>(event), line)) return true;
     return QStyledItemDelegate::eventFilter(editor, event);

@@ -21,6 +21,12 @@ Dialog::Dialog(const QString &title, QWidget *parent)
     buttons_->addStretch();
 }
 
+void Dialog::done(int result)
+{
+    emit ending();
+    QDialog::done(result);
+}
+
 static QKeySequence keyIn(const QString &text)
 {
     static const QRegularExpression brackets(R"(\(([^()&]+)\)\s*$)");

@@ -25,6 +25,11 @@ public:
     QPushButton *addWayOut(const QString &text, std::function<void()> done = {});
     static void setText(QPushButton *button, const QString &text); // and with it the key
 
+    void done(int result) override;
+
+signals:
+    void ending(); // it is still on screen and has the keys
+
 private:
     QVBoxLayout *body_;
     QHBoxLayout *buttons_;

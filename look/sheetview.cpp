@@ -145,8 +145,10 @@ void SheetView::finishEditing()
 
 void SheetView::finishEditingAnywhere()
 {
-    for (QWidget *widget = QApplication::focusWidget(); widget; widget = widget->parentWidget())
-        if (auto *view = qobject_cast<SheetView *>(widget)) return view->finishEditing();
+    const QWidget *focus = QApplication::focusWidget();
+    if (!focus) return;
+    for (SheetView *view : focus->window()->findChildren<SheetView *>())
+        if (view->edited_.isValid() && view->indexWidget(view->edited_)) return view->finishEditing();
 }
 
 void SheetView::commitData(QWidget *) { finishEditing(); }
@@ -186,7 +188,9 @@ bool SheetView::usedByScreen(QKeyEvent *key)
 
 void SheetView::keyPressEvent(QKeyEvent *key)
 {
-    if (!sheet_ || usedByScreen(key)) return;
+    // While the first syllable of an entry is composed, the keys still come here.
+    if (!keySeen_ && isEditing() && takesEditorKey(key, true)) return;
+    if (!sheet_ || (!isEditing() && usedByScreen(key))) return;
     const bool arrow = key->key() >= Qt::Key_Left && key->key() <= Qt::Key_Down;
     const bool shifted = key->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
     if (arrow && shifted && selectionMode() == SingleSelection)
@@ -199,7 +203,10 @@ void SheetView::keyPressEvent(QKeyEvent *key)
         leaveCell(isBack(key));
     else {
         const QScopedValueRollback seen(keySeen_, true);
-        QTableView::keyPressEvent(key);
+        if (key->key() == Qt::Key_Backspace && !isEditing())
+            edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too
+        else
+            QTableView::keyPressEvent(key);
     }
 }
 

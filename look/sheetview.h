@@ -35,7 +35,7 @@ public:
     bool isEditing() const { return state() == EditingState; }
     // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
     void finishEditing();
-    static void finishEditingAnywhere(); // in the grid that has the keys, if there is one
+    static void finishEditingAnywhere(); // in the window that has the keys
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;

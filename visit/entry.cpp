@@ -4,6 +4,7 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "visit/boards.h"
+#include "visit/phrases.h"
 #include "visit/routines.h"
 #include "visit/usagecodes.h"
 
@@ -54,6 +55,10 @@ public:
             if (orders_.at(row).isText()) orders_.clear(row);
             return go(row, OrderColumn::Name);
         }
+        if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
+            orders_[row].name = phrases;
+            return go(row + 1, OrderColumn::Name);
+        }
         const QStringList words = text.toUpper().split(' ', Qt::SkipEmptyParts);
         if (words.size() > 1 && words.last() == "/") return codes(row, words.mid(0, words.size() - 1));
 
@@ -63,7 +68,8 @@ public:
             return go(row, OrderColumn::Name);
         }
         orders_[row].name = text;
-        go(row + 1, OrderColumn::Name);
+        if (orders_.at(row).isBlank()) orders_.clear(row);
+        go(row + 1, text.contains('/') ? OrderColumn::Code : OrderColumn::Name);
     }
 
     void dose(int row, const QString &text)
@@ -111,7 +117,7 @@ public:
         go(row, OrderColumn::Code);
         const QString code = typed.toUpper();
         const BoardItem *item = boardOf(code) == Board::None ? nullptr : BoardItems::current().find(code);
-        if (!item) return;
+        if (!item) return result.unknown.append(code);
 
         OrderLine line;
         line.code = code;
@@ -122,7 +128,8 @@ public:
             line.usage = before.usage;
         if (item->board == Board::Lab) line.dose = line.days = 1;
         if (item->board == Board::Physiotherapy) {
-            line.dose = std::max(1.f, float(leadingNumber(item->unit)));
+            const float unit = float(leadingNumber(item->unit));
+            line.dose = unit > 0 ? unit : 1;
             line.days = 1;
             line.usage = item->usage;
         }
@@ -140,14 +147,14 @@ public:
 
     void pastOrder(int row, const SlipLine &stored)
     {
-        place(row, takenOver(stored));
+        takeOver(row, stored);
         go(std::min(row + 1, Orders::last), OrderColumn::Code);
     }
 
     void pastSlip(int row, const QList<SlipLine> &lines)
     {
         for (const SlipLine &line : lines)
-            if (const OrderLine copy = repeated(line); !copy.isBlank()) place(row++, copy);
+            if (isRepeated(line)) takeOver(row++, line);
         go(row, OrderColumn::Code);
     }
 
@@ -172,7 +179,8 @@ private:
         const Class_Medi *medi = lookup_.find(text);
         if (!medi) {
             orders_.clear(row);
-            result.isUnknown = !visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text);
+            if (!visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text))
+                result.unknown += text.toUpper();
             return go(row, OrderColumn::Code);
         }
         QStringList orders, diagnoses;
@@ -208,6 +216,7 @@ private:
             code(row, next, {});
             row += int(orders_.lines().size() - before);
         }
+        result.dialog = EntryResult::None; // what is picked would go into the name
         go(row, OrderColumn::Days);
     }
 
@@ -216,7 +225,11 @@ private:
     void routine(int row, const QString &key)
     {
         const Routine routine = Routine::load(key.trimmed());
-        if (!routine.lines.isEmpty()) orders_.clear(row);
+        if (routine.lines.isEmpty() && routine.diagnoses.isEmpty()) {
+            result.unknown += '*' + key.toUpper();
+            return go(row, OrderColumn::Code);
+        }
+        orders_.clear(row);
         for (const SlipLine &line : routine.lines) {
             if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() && standsAbove(row, line.Rec_Codes))
                 continue;
@@ -225,7 +238,7 @@ private:
             else if (line.isText() || OrderLine(line).isShorthand())
                 place(row, OrderLine(line));
             else
-                place(row, lookup_.order(line, above(row)));
+                placeItem(row, line, lookup_.order(line, above(row)));
             ++row;
         }
         addDiagnoses(routine);
@@ -246,6 +259,16 @@ private:
         if (orders_.at(row).isBlank()) orders_[row] = OrderLine(line); // no longer offered: as it was
     }
 
+    // Of an item that the master no longer has only the name stays, as a reminder.
+    void placeItem(int row, const SlipLine &stored, const OrderLine &line)
+    {
+        if (!line.code.isEmpty()) return place(row, line);
+        result.unknown += stored.Rec_Codes.toUpper();
+        OrderLine reminder;
+        reminder.name = stored.Rec_Nms;
+        place(row, reminder);
+    }
+
     void addDiagnoses(const Routine &routine)
     {
         if (!visit_.policy.linksDiagnoses) return;
@@ -254,7 +277,8 @@ private:
 
     void routineAsOneRow(int row, const QString &text)
     {
-        const Routine routine = Routine::load(text.mid(2).trimmed());
+        const Routine routine = Routine::load(masterCode(text.mid(2)));
+        if (routine.key.isEmpty()) result.unknown += text.toUpper();
         OrderLine line;
         line.code = text;
         line.name = routine.title;
@@ -271,7 +295,7 @@ private:
         Class_Slip slip;
         if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
-            return;
+            return result.unknown.append(text);
 
         // A visit that was itself entered as a repeat is copied, so that no row refers to a
         // row that refers on.
@@ -287,42 +311,37 @@ private:
         orders_.clear(row);
         bool onlyBoards = true;
         for (const SlipLine &line : std::as_const(slip.Lines)) {
-            const OrderLine copy = repeated(line);
-            if (copy.isBlank()) continue;
-            place(row++, copy);
-            onlyBoards &= copy.board() != Board::None;
+            if (!isRepeated(line)) continue;
+            takeOver(row++, line);
+            onlyBoards &= boardOf(line.Rec_Codes) != Board::None;
         }
         go(row, onlyBoards ? OrderColumn::Code : OrderColumn::Days);
     }
 
-    // Blank when the options leave it out.
-    OrderLine repeated(const SlipLine &stored)
+    // "Pict:" names a picture of that day.
+    bool isRepeated(const SlipLine &stored) const
     {
         const OrderOptions &options = lookup_.options;
-        const bool isWanted = stored.isText()                    ? !options.repeatWithoutTexts
-                              : !OrderLine(stored).isShorthand() ? options.repeatsClass(stored.Rec_Bun)
-                                                                 : true;
-        return isWanted ? takenOver(stored) : OrderLine();
+        if (stored.isText()) return !options.repeatWithoutTexts && !stored.Rec_Nms.startsWith("Pict:");
+        return OrderLine(stored).isShorthand() || options.repeatsClass(stored.Rec_Bun);
     }
 
-    // As it was ordered, with what the master says today.
-    OrderLine takenOver(const SlipLine &stored)
+    // As it was ordered, with what the master says today. A department's item is ordered anew.
+    void takeOver(int row, const SlipLine &stored)
     {
         OrderLine line(stored);
-        if (line.isText()) return line;
-        if (line.isShorthand()) {
-            lookup_.complete(line);
-            return line;
+        if (line.board() != Board::None) {
+            placeBoardOrder(row, stored);
+            orders_[row].notClaimed = line.notClaimed;
+            return;
         }
+        if (line.isText() || line.isShorthand()) return place(row, line);
         const auto order = lookup_.order(line.code);
-        if (!order) {
-            line.code.clear(); // no longer in the master: its name stays as a reminder
-            return line;
-        }
+        if (!order) return placeItem(row, stored, {});
         line.name = order->name;
         line.item = order->item;
         if (lookup_.options.daysOfTheDay) line.days = order->days;
-        return line;
+        place(row, line);
     }
 
     // A day, month and day, or a date without its century, counted from the patient's newest visit.

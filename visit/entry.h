@@ -12,7 +12,7 @@ struct EntryResult {
     Dialog dialog = None;
     int firstChanged = 0, lastChanged = 0; // rows; 0 when the slip stayed as it was
     QString note = {};                     // a line for the patient's history, typed as "/..."
-    bool isUnknown = false;                // neither an item nor a diagnosis
+    QStringList unknown = {};              // codes that stand for nothing, or no longer do
     QString refused = {};                  // why nothing was entered
 };
 
@@ -24,7 +24,8 @@ struct EntryResult {
 //     code    a code of the master; a diagnosis code; "?" to pick one; "-L0102" a department's item;
 //             "*COLD" a routine's orders, "**COLD" the routine as one row; "+05", "+0105" or "+260105" the
 //             orders of an earlier visit, "++05" that visit as one row; nothing empties the row
-//     name    a text; a diagnosis code; codes with blanks between them and "/" at the end; "/..." a note
+//     name    a text, or its abbreviations; a diagnosis code; codes with blanks between them and "/" at the
+//             end; "/..." a note
 //     dose    a number, on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes theirs
 //     days    the same
 //     usage   a code, on an empty row for the drugs above without one; "." to pick it, ".3" the third of

@@ -9,7 +9,7 @@ static OrderOptions optionsFor(const Visit &visit)
     OrderOptions options = OrderOptions::read();
     if (visit.policy.inheritsValues) return options;
     options.keepTypedDose = options.daysOfTheDay = false;
-    if (options.defaults != OrderOptions::ByAge) options.defaults = OrderOptions::ForAdults;
+    if (options.defaults != OrderOptions::ByAge) options.defaults = OrderOptions::Unmeasured;
     return options;
 }
 
@@ -96,7 +96,6 @@ OrderLine ItemLookup::order(const SlipLine &routineLine, const OrderLine &above)
         line->code.clear();
         return *line;
     }
-    line->notClaimed = routineLine.Rec_Sw != 0;
     if (!options.routineMasterValues) {
         line->dose = routineLine.Rec_Dos;
         line->days = routineLine.Rec_Day;

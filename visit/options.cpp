@@ -13,10 +13,11 @@ OrderOptions OrderOptions::read()
     options.defaults = defaults == "0"   ? ByAge
                        : defaults == "1" ? ByWeight
                        : defaults == "2" ? FromRowAbove
-                                         : ForAdults;
+                                         : Unmeasured;
     options.keepTypedDose = isOn(234);
     options.daysOfTheDay = isOn(494);
 
+    options.beginsWithCode = optionNumber(112) == 3;
     options.codeAfterDays = isOn(149);
     options.codeAfterFill = isOn(302);
     options.replaceEverywhere = isOn(301);

@@ -5,12 +5,13 @@
 // operation, since the department at work may change.
 struct OrderOptions {
     // Dose, days and usage of a new order
-    enum Defaults { ByAge, ByWeight, FromRowAbove, ForAdults } defaults = ForAdults; // 155
+    enum Defaults { ByAge, ByWeight, FromRowAbove, Unmeasured } defaults = Unmeasured; // 155
     bool keepTypedDose = false; // 234: a code entered again keeps its dose, for one day
     bool daysOfTheDay = false;  // 494: oral drugs get the days chosen when the program started
     static inline float daysToday = 1;
 
     // Where the cursor goes
+    bool beginsWithCode = false;    // 112: when a patient is opened; else with a text
     bool codeAfterDays = false;     // 149: not to the usage
     bool codeAfterFill = false;     // 302: after a change of all drugs above
     bool replaceEverywhere = false; // 301: typing replaces a cell's text, also a name

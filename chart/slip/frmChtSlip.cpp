@@ -10,10 +10,12 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
+#include "look/typeahead.h"
 #include "platform/prompts.h"
 #include "visit/frmChtSlip_YB.h"
 #include "visit/gather.h"
 
+#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
@@ -40,7 +42,11 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
-    connect(view_, &SheetView::cellEntered, this, [this] { next_.reset(); });
+    connect(view_, &SheetView::cellEntered, this, [this] {
+        next_.reset();
+        firstColumn_ = OrderColumn::Code;
+    });
+    connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
     connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
     connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
     connect(view_, &SheetView::keyPressed, this, &frmChtSlip::pressed);
@@ -48,13 +54,8 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
 
     price_.setSingleShot(true);
     connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
-    connect(&screen, &VisitOnScreen::opened, this, [this] {
-        fill();
-        view_->setContinued(OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
-        const bool beginsWithCodes = optionNumber(112) == 3; // else with what the patient tells
-        if (sheet_.rows())
-            view_->goTo(sheet_.rows(), beginsWithCodes ? OrderColumn::Code : OrderColumn::Name);
-    });
+    connect(&screen, &VisitOnScreen::unsavedWanted, view_, &SheetView::finishEditing);
+    connect(&screen, &VisitOnScreen::opened, this, &frmChtSlip::begin);
     connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);
     connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
     fill();
@@ -118,6 +119,18 @@ void frmChtSlip::openDay(const QDate &day)
 
 // ---- showing
 
+void frmChtSlip::begin()
+{
+    next_.reset();
+    unknown_.clear();
+    fill();
+    const OrderOptions options = OrderOptions::read();
+    const int column = options.beginsWithCode ? OrderColumn::Code : OrderColumn::Name;
+    view_->setContinued(options.replaceEverywhere ? 0 : OrderColumn::Name);
+    view_->goTo(sheet_.rows(), column);
+    firstColumn_ = column;
+}
+
 void frmChtSlip::fill()
 {
     const Visit &visit = screen_.visit;
@@ -142,7 +155,7 @@ void frmChtSlip::showPrice()
         report += "Price(?)"; // the save tells why
     }
     if (visit.physiotherapies > 0) report += QString("PT(%1)").arg(visit.physiotherapies);
-    if (!unknown_.isEmpty()) report += QString("  %1: 없는 코드입니다.").arg(unknown_);
+    if (!unknown_.isEmpty()) report += QString("  %1: 없는 코드입니다.").arg(unknown_.join(", "));
     setReport(report.join(' '));
 }
 
@@ -174,11 +187,19 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
     if (const std::optional<QString> picked = pick(result, text))
         result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
-    if (!result.note.isEmpty()) screen_.addNote(result.note);
-    unknown_ = result.isUnknown ? text.toUpper() : QString();
+    else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
+        result = OrderEntry(screen_.visit).pass(row, column);
+    if (!result.note.isEmpty()) keepNote(row, result.note);
     sheet_.refresh(row);
-    price_.start(0);
     return result;
+}
+
+// What the history doesn't take stays in the slip, to be shortened or tried again.
+void frmChtSlip::keepNote(int row, const QString &note)
+{
+    if (screen_.addNote(note) || !screen_.visit.orders.at(row).isBlank()) return;
+    screen_.visit.orders[row].name = '/' + note;
+    emit screen_.ordersChanged();
 }
 
 // Tells the panes what an entry has changed.
@@ -193,6 +214,8 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
         tell(error.text, name(), Sign::Warning);
     }
     if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
+    unknown_ = result.unknown;
+    price_.start(0);
     if (result.firstChanged) emit screen_.ordersChanged();
     if (!(visit.diagnoses == diagnoses)) emit screen_.diagnosesChanged();
     return result;
@@ -221,7 +244,7 @@ std::optional<QString> frmChtSlip::pickUsage(const OrderLine &line)
     frmChtSlip_YB dialog(line.name, line.usage,
                          isDrug || line.isBlank() ? frmChtSlip_YB::Usages : frmChtSlip_YB::SpecialCodes,
                          this);
-    if (!dialog.exec()) return {};
+    if (!execWithTypeAhead(dialog)) return {};
     return dialog.code();
 }
 
@@ -236,7 +259,7 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
     order.retake = side >= 4;
     order.method = line.usage.mid(1);
     frmXrayYbSel dialog(order, this);
-    switch (dialog.exec()) {
+    switch (execWithTypeAhead(dialog)) {
     case frmXrayYbSel::Accepted: return dialog.order().usage();
     case frmXrayYbSel::Deleted: return QString();
     }
@@ -245,10 +268,16 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
 
 // ---- where the keys go
 
+// Back from another pane she goes on with a code. The mouse chooses its own cell.
+void frmChtSlip::welcomeKeys()
+{
+    if (view_->hasFocus() && !QGuiApplication::mouseButtons()) view_->goTo(view_->row(), firstColumn_);
+}
+
 void frmChtSlip::goTo(const EntryResult &next)
 {
-    view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
     view_->setFocus();
+    view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
 }
 
 void frmChtSlip::walk(int row, int column, bool back)
@@ -269,10 +298,11 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     if (isEnter && key->modifiers() & Qt::ControlModifier) {
         key->accept();
         view_->finishEditing();
+        next_.reset();
         menus_->insertRow();
     } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {
         key->accept();
-        enter(row, column, {});
+        next_ = understand(row, column, {}); // as an emptied cell, whose Enter is still to come
     }
 }
 

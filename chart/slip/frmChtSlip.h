@@ -42,16 +42,19 @@ private:
     QWidget *makeFields();
     void takeFields();
     void openDay(const QDate &day);
+    void begin();
     void fill();
     void showPrice();
 
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
+    void keepNote(int row, const QString &note);
     EntryResult carryOut(const std::function<EntryResult(OrderEntry)> &entry);
     std::optional<QString> pick(const EntryResult &asked, const QString &typed);
     std::optional<QString> pickUsage(const OrderLine &line);
     std::optional<QString> pickXrayMethod(const OrderLine &line);
 
+    void welcomeKeys();
     void goTo(const EntryResult &next);
     void walk(int row, int column, bool back);
     void pressed(int row, int column, QKeyEvent *key);
@@ -67,8 +70,9 @@ private:
     SlipMenus *menus_;
     DateField *day_;
     CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
-    std::optional<EntryResult> next_; // where Enter goes after the entry that it ended
-    QString unknown_;                 // a code that nobody knows, until the next entry
+    std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
+    QStringList unknown_;                 // codes that nobody knows, until the next entry
+    int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };

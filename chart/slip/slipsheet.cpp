@@ -86,7 +86,7 @@ void SlipSheet::show(int row)
     shown_[row - 1] = line;
 
     const auto number = [&](int column, float value) {
-        value != 0 ? setNumber(row, column, value) : setText(row, column, {});
+        setText(row, column, value != 0 ? QString::number(value) : QString()); // 0.3, not 0.300000012
     };
     // A procedure's price is in points, with fractions.
     const auto price = [&](int column, float value) {
@@ -155,7 +155,7 @@ QString SlipSheet::tip(int row, int column) const
         if (line.board() == Board::Xray) return filmText(line);
         return ExpandOrderModifier(line.usage, item.itemClass, item.receiptGroup);
     case Class: return ItemClass::texts().value(item.itemClass);
-    case Modifier: return FeeModifier::texts().value(item.modifier);
+    case Modifier: return FeeModifier::texts().mid(0, 16).value(item.modifier);
     case Group: return ReceiptGroup::texts().value(item.receiptGroup);
     case Type: return PriceType::texts().value(item.priceType);
     }

@@ -67,9 +67,13 @@ FrmMediList::FrmMediList(QWidget *parent, const QString &typed)
     takeOptions();
     if (!name_->text().isEmpty()) goToFirst();
     name_->setFocus();
-    // Opening selects the text, but the user goes on typing it.
-    QMetaObject::invokeMethod(
-        name_, [this] { name_->end(false); }, Qt::QueuedConnection);
+}
+
+// Opening selects the text, but the user goes on typing it.
+void FrmMediList::setVisible(bool visible)
+{
+    PickDialog::setVisible(visible);
+    name_->end(false);
 }
 
 void FrmMediList::takeOptions()

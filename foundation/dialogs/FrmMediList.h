@@ -19,6 +19,7 @@ private:
     void search() override;
     void takeOptions();
     void done(int result) override;
+    void setVisible(bool visible) override;
 
     const ItemSearch items_;
     QList<ItemSearch::Item> found_;

@@ -42,7 +42,7 @@ frmXrayYbSel::frmXrayYbSel(const XrayOrder &order, QWidget *parent, bool asksFor
     body()->addLayout(sides);
     body()->addLayout(both, 1);
     addMain("적 용", [this] { apply(); });
-    addButton("삭 제", [this] { QDialog::done(Deleted); })->setProperty("role", "danger");
+    addButton("삭 제", [this] { done(Deleted); })->setProperty("role", "danger");
     addWayOut("취소 (Esc)");
     resize(600, 360);
 

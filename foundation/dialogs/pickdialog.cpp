@@ -1,6 +1,7 @@
 #include "foundation/dialogs/pickdialog.h"
 
 #include "look/sheetview.h"
+#include "look/typeahead.h"
 
 #include <QComboBox>
 #include <QCoreApplication>
@@ -19,6 +20,8 @@ PickDialog::PickDialog(const QString &title, const QList<Sheet::Column> &columns
     });
     addWayOut("종료(Esc)")->setAutoDefault(false); // Enter belongs to the list
 }
+
+int PickDialog::exec() { return execWithTypeAhead(*this); }
 
 void PickDialog::follow(const QList<QWidget *> &fields)
 {

@@ -22,6 +22,7 @@ private slots:
     void initTestCase()
     {
         OrderClinic::patient("1234");
+        OrderOptions::daysToday = 4;
         OrderClinic::slip("1234", "20030305",
                           {kept("", "기침"), kept("TAMX", "", 3, 7, "31200", 0, 12),
                            kept("TKET", "", 1, 1, "", 0, 17), kept("TOLD", "없어진 약", 2, 2, "", 0, 12)});
@@ -29,11 +30,16 @@ private slots:
         OrderClinic::slip("1234", "20020305",
                           {kept("++20020205", "++20020205"), kept("-L0102", "CBC", 1, 1)});
 
+        OrderClinic::slip("1234", "20030210",
+                          {kept("", "Pict:1"), kept("-P0103", "", 5, 7, "", 1),
+                           kept("TCLO", "", 1, 1, "", 0, 13), kept("TWRD", "", 1, 1, "", 0, 5),
+                           kept("TKET", "", 1, 1, "", 0, 17)});
+
         Class_Slip cold;
         cold.Rt_Insert = true;
         cold.Head.Rec_Key = "COLD";
         cold.Head.Rec_DefDay = "감기";
-        cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000"),
+        cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000", 1),
                       kept("-L0102", "CBC", 1, 1)};
         cold.store(Database(Settings::current().Path_Routine, Database::Shared));
         Class_ChtDisease disease;
@@ -63,6 +69,11 @@ private slots:
         QTest::newRow("entered again it keeps the dose")
             << QStringList{"234=YES"} << drug + QStringList{"2 1 TAMX"} << QStringList{"2 TAMX 3x1 10000"}
             << "2 3";
+        QTest::newRow("the days of the day") << QStringList{"494=YES"} << QStringList{"2 1 TAMX", "3 1 TKET"}
+                                             << QStringList{"2 TAMX 1x4 10000", "3 TKET 1x1"} << "3 3";
+        QTest::newRow("an injection takes nothing from a drug")
+            << QStringList{"155=2"} << drug + QStringList{"3 1 TKET"}
+            << QStringList{"2 tamx 3x5 31200", "3 TKET 1x1"} << "3 3";
         QTest::newRow("a mark stays")
             << none << QStringList{"2 1 TKET+"} << QStringList{"2 TKET+ 1x1"} << "2 3";
         QTest::newRow("linked items move others down")
@@ -79,12 +90,20 @@ private slots:
         QTest::newRow("codes in a row") << none << QStringList{"2 2 tamx tket /"}
                                         << QStringList{"2 TAMX 1x3 10000", "3 TKET 1x1"} << "4 4";
         QTest::newRow("a text with a slash")
-            << none << QStringList{"2 2 BP 120/80"} << QStringList{"2 BP 120/80"} << "3 2";
+            << none << QStringList{"2 2 BP 120/80"} << QStringList{"2 BP 120/80"} << "3 1";
+        QTest::newRow("abbreviations")
+            << none << QStringList{"2 2 c SP c"} << QStringList{"2 기침,가래,기침"} << "3 2";
+        QTest::newRow("one word that is none")
+            << none << QStringList{"2 2 c 3일"} << QStringList{"2 c 3일"} << "3 2";
 
         QTest::newRow("doubled above") << none << drug + QStringList{"3 1 TKET", "4 3 *2"}
                                        << QStringList{"2 tamx 6x5 31200", "3 TKET 1x1"} << "4 4";
         QTest::newRow("never below 1")
             << none << drug + QStringList{"3 4 -9"} << QStringList{"2 tamx 3x1 31200"} << "3 4";
+        QTest::newRow("and on to the next code") << QStringList{"302=YES"} << drug + QStringList{"3 4 /2"}
+                                                 << QStringList{"2 tamx 3x2.5 31200"} << "4 1";
+        QTest::newRow("a usage that the clinic hasn't")
+            << none << drug + QStringList{"2 5 .99"} << QStringList{"2 tamx 3x5"} << "3 1";
         QTest::newRow("all days above") << QStringList{"149=YES"} << drug + QStringList{"3 4 7"}
                                         << QStringList{"2 tamx 3x7 31200"} << "4 1";
         QTest::newRow("usage for those without")
@@ -100,7 +119,7 @@ private slots:
         QTest::newRow("no such item") << none << QStringList{"2 1 -L0909"} << none << "2 1";
 
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
-                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 없어진 약 2x2"}
+                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 없어진 약"}
                                << "6 4";
         QTest::newRow("month and day")
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
@@ -113,10 +132,21 @@ private slots:
             << none << QStringList{"2 1 ++020305"} << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
         QTest::newRow("oral drugs only, no texts")
             << QStringList{"133=01", "134=01"} << QStringList{"2 1 +05"}
-            << QStringList{"2 TAMX 3x7 31200", "3 없어진 약 2x2"} << "4 4";
+            << QStringList{"2 TAMX 3x7 31200", "3 없어진 약"} << "4 4";
+        QTest::newRow("a department's item is ordered anew")
+            << QStringList{"134=02"} << QStringList{"2 1 +0210"}
+            << QStringList{"2 -P0103 2x1 R V", "3 TKET 1x1"} << "4 4";
+        QTest::newRow("ward, drugs and injections")
+            << QStringList{"134=05"} << QStringList{"2 1 +0210"}
+            << QStringList{"2 -P0103 2x1 R V", "3 TCLO 1x1", "4 TWRD 1x1", "5 TKET 1x1"} << "6 4";
+        QTest::newRow("repeated for the days of the day")
+            << QStringList{"494=YES"} << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x4 20000"} << "3 4";
 
         QTest::newRow("routine") << none << QStringList{"2 1 *COLD"}
                                  << QStringList{"2 ^인후 발적", "3 TAMX 2x3 30000", "4 -L0102 1x1"} << "5 4";
+        QTest::newRow("routine with the master's values")
+            << QStringList{"156=YES", "494=YES"} << QStringList{"2 1 *cold"}
+            << QStringList{"2 ^인후 발적", "3 TAMX 1x4 10000", "4 -L0102 1x1"} << "5 4";
         QTest::newRow("routine, once")
             << QStringList{"166=YES"} << QStringList{"2 1 TAMX", "3 1 *COLD"}
             << QStringList{"2 TAMX 1x3 10000", "3 ^인후 발적", "4 -L0102 1x1"} << "5 4";
@@ -137,6 +167,29 @@ private slots:
         for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
         QTEST(shown(visit), "slip");
         QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
+    }
+
+    // Each of several lookups goes by the patient's age.
+    void aChildGetsItsDose()
+    {
+        clinic_.set(155, "0");
+        Visit visit = newVisit();
+        visit.patient.Age = "7.3";
+        OrderEntry(visit).enter(2, OrderColumn::Name, "AAPS NIX AMCS /");
+        clinic_.set(155, "");
+        QCOMPARE(shown(visit), (QStringList{"2 AAPS 21x3 31023", "3 AMCS 18x3 31023"}));
+    }
+
+    void whatIsUnknownIsNamed()
+    {
+        Visit visit = newVisit();
+        const auto unknown = [&](int column, const QString &text) {
+            return OrderEntry(visit).enter(visit.orders.nextFree(), column, text).unknown.join(' ');
+        };
+        for (const QString code : {"NIX", "*NIX", "**NIX", "-L0909", "+0101"})
+            QCOMPARE(unknown(OrderColumn::Code, code), code);
+        QCOMPARE(unknown(OrderColumn::Code, "+05"), "TOLD");
+        QCOMPARE(unknown(OrderColumn::Name, "nix tamx g35 nil /"), "NIX NIL");
     }
 
     void dialogs()

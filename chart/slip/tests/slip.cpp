@@ -75,6 +75,23 @@ static void answer(const QString &keys)
     timer->start(20);
 }
 
+// Keys that are all on their way before the program has seen the first.
+static void rattle(QWidget &window, const QString &keys)
+{
+    for (QChar letter : keys) {
+        const int key = letter == '\r' ? int(Qt::Key_Return) : letter.toUpper().unicode();
+        QCoreApplication::postEvent(window.windowHandle(), new QKeyEvent(QEvent::KeyPress, key, {}, letter));
+    }
+}
+
+// What an input method sends: the text that is done, and the syllable that it is working on.
+static void compose(const QString &done, const QString &syllable)
+{
+    QInputMethodEvent event(syllable, {});
+    event.setCommitString(done);
+    QApplication::sendEvent(QApplication::focusWidget(), &event);
+}
+
 // Chooses in the menu that opens next.
 static void choose(const QString &text)
 {
@@ -137,7 +154,7 @@ private slots:
         desk.slip->activate();
         type("right|기침, 가래 3일째, 오후에 미열|enter|^인후 발적(+), 호흡음 깨끗함|enter|~체온 37.6, 혈압 "
              "138/86|enter");
-        type("left|J069|enter");
+        type("J069|enter");
         type("AAP5|enter|enter|enter|AMBR|enter|3|enter|3|enter|LEVO|enter|enter|enter|AMLO|enter|1|enter|30|"
              "enter");
         type("CLOX|enter|enter|enter|DICL|enter|enter|enter|-l0102|enter|-l0214|enter");
@@ -412,8 +429,6 @@ private slots:
         const auto ask = [&](const QString &keys, const QString &answers) {
             answer(answers);
             type(keys);
-            desk.activateWindow(); // which a desktop does by itself
-            QVERIFY(QTest::qWaitForWindowActive(&desk));
         };
         ask("?ACEC|enter", "enter");
         desk.slip->view()->goTo(2, OrderColumn::Usage);
@@ -425,6 +440,81 @@ private slots:
         QCOMPARE(orders.at(2).usage, "11040");
         QCOMPARE(orders.at(3).usage, "0A1");
         QCOMPARE(desk.slip->view()->row(), 4);
+    }
+
+    // She doesn't wait for the dialogs, nor for the slip after them.
+    void typedAhead()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        rattle(desk, "?ACEC\r\r0.3\r7\r-X0101\r?\r\rDICL\r");
+        const Visit &visit = desk.screen.visit;
+        QTRY_COMPARE(codes(visit), (QStringList{"ACEC", "-X0101", "DICL"}));
+        QCOMPARE(desk.slip->view()->sheet()->text(2, OrderColumn::Dose), "0.3");
+        QCOMPARE(visit.orders.at(2).days, 7.f);
+        QCOMPARE(visit.orders.at(3).usage, "0A1");
+    }
+
+    void korean()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        type("right");
+        compose("", "ㄱ"), compose("", "깇"), compose("기", "치"), compose("침", "");
+        type("enter");
+        compose("", "여"), compose("열", ""); // one syllable, which also opens the cell
+        type("enter|up|up");
+        compose("", "ㅁ"), compose("만", ""); // goes on with the text
+        type("enter");
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"기침만", "열"}));
+    }
+
+    // Another window comes to the front in the middle of a code; then another patient is called.
+    void interrupted()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        type("AM");
+        QWidget message;
+        for (QWidget *window : QList<QWidget *>{&message, &desk}) {
+            window->show();
+            window->activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(window));
+        }
+        type("BR|enter");
+        QCOMPARE(codes(desk.screen.visit), QStringList{"AMBR"});
+
+        desk.past->activate();
+        desk.slip->activate();
+        QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Code));
+
+        type("down|DICL");
+        clinic_.prompts.answers = {Answer::No, Answer::Yes};
+        desk.screen.open("9114", QDate(2026, 3, 16));
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"AMBR", "DICL"}));
+        type("AAP5");
+        Settings::current().setSetup(112, "00");
+        desk.screen.open("9114", QDate(2026, 3, 16));
+        Settings::current().setSetup(112, "03");
+        QCOMPARE(codes(desk.screen.visit), QStringList());
+        QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Name));
+    }
+
+    void noteThatIsTooLongStays()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        const QString note = '/' + QString(HistoryNote::mostBytes + 1, 'x');
+        type("right|" + note + "|enter");
+        QCOMPARE(codes(desk.screen.visit), QStringList{note});
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backspace);
+        type("enter");
+        QCOMPARE(codes(desk.screen.visit), QStringList());
+        QCOMPARE(desk.screen.visit.notes.last().text, note.mid(1).chopped(1));
     }
 
     void keypad()

@@ -1,0 +1,124 @@
+#include "look/typeahead.h"
+
+#include "look/dialog.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QScopeGuard>
+#include <QTimer>
+#include <QWindow>
+#include <deque>
+#include <memory>
+
+namespace
+{
+// Keeps keys back and hands them out later. Until the last one is out, new ones queue behind them.
+class KeyQueue : public QObject
+{
+public:
+    static KeyQueue &instance()
+    {
+        static QPointer<KeyQueue> queue;
+        if (!queue) queue = new KeyQueue;
+        return *queue;
+    }
+
+    void hold()
+    {
+        isHolding_ = true;
+        qApp->installEventFilter(this);
+    }
+
+    void release()
+    {
+        isHolding_ = false;
+        handOutSoon();
+    }
+
+private:
+    KeyQueue() : QObject(qApp) {}
+
+    // What comes from the desktop passes a QWindow first; what is handed out here doesn't.
+    bool eventFilter(QObject *receiver, QEvent *event) override
+    {
+        if (!receiver->isWindowType() || (!isHolding_ && keys_.empty())) return false;
+        switch (event->type()) {
+        case QEvent::KeyPress: keys_.emplace_back(static_cast<QKeyEvent *>(event)->clone()); return true;
+        case QEvent::ShortcutOverride: event->accept(); return true; // a command's key waits its turn too
+        case QEvent::MouseButtonPress: return isHolding_;            // as under any dialog
+        default: return false;
+        }
+    }
+
+    void handOutSoon() { QMetaObject::invokeMethod(this, &KeyQueue::handOut, Qt::QueuedConnection); }
+
+    // The next turn is asked for first, since this key may open a dialog and not return before it closes.
+    void handOut()
+    {
+        if (isHolding_) return;
+        if (keys_.empty()) return qApp->removeEventFilter(this);
+        const std::unique_ptr<QKeyEvent> key = std::move(keys_.front());
+        keys_.pop_front();
+        handOutSoon();
+        QKeyEvent again(QEvent::KeyPress, key->key(), key->modifiers(), key->text(), key->isAutoRepeat());
+        if (QWidget *focus = QApplication::focusWidget()) QApplication::sendEvent(focus, &again);
+    }
+
+    std::deque<std::unique_ptr<QKeyEvent>> keys_;
+    bool isHolding_ = false;
+};
+} // namespace
+
+// Keys that the program hasn't fetched yet stay with the desktop meanwhile.
+static void waitForKeyboard(QWidget *window)
+{
+    if (!window || !window->isVisible() || QApplication::activeWindow() == window) return;
+    QEventLoop loop;
+    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, &loop, [&](const QWindow *now) {
+        if (now == window->windowHandle()) loop.quit();
+    });
+    QTimer::singleShot(1000, &loop, &QEventLoop::quit); // a desktop may refuse
+    window->activateWindow();
+    loop.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
+// Until an X11 desktop has noticed that a dialog is gone, it gives the keys to nobody.
+static void bridgeTo(QWidget *window)
+{
+    if (!window || QGuiApplication::platformName() != "xcb") return;
+    QWindow *handle = window->windowHandle();
+    if (!handle || !handle->setKeyboardGrabEnabled(true)) return;
+    static QPointer<QTimer> end;
+    delete end;
+    end = new QTimer(handle);
+    end->setSingleShot(true);
+    end->callOnTimeout(handle, [handle] { handle->setKeyboardGrabEnabled(false); });
+    end->start(300);
+}
+
+int execWithTypeAhead(Dialog &dialog)
+{
+    KeyQueue &queue = KeyQueue::instance();
+    const QPointer<QWidget> below = QApplication::activeWindow();
+    queue.hold();
+    const auto released = qScopeGuard([&] { queue.release(); });
+    QCoreApplication::processEvents(); // keys that are on their way to the window below
+
+    const QObject thisTime;
+    QObject::connect(&dialog, &Dialog::ending, &thisTime, [&] {
+        queue.hold();
+        bridgeTo(below);
+        dialog.hide();                     // no key reaches a window below a modal one
+        QCoreApplication::processEvents(); // keys that were sent to the dialog would be gone with it
+    });
+    dialog.setModal(true);
+    dialog.show();
+    waitForKeyboard(&dialog);
+    if (dialog.isVisible()) {
+        queue.release();
+        dialog.QDialog::exec();
+    }
+    waitForKeyboard(below);
+    return dialog.result();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+class Dialog;
+
+// QDialog::exec() for a dialog that opens in the middle of typing. A window gets the keyboard some time after
+// it was shown or uncovered, and keys that are typed meanwhile would be lost. Here they arrive, in their
+// order, where they would have had she waited.
+int execWithTypeAhead(Dialog &dialog);
