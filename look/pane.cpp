@@ -1,8 +1,9 @@
 #include "look/pane.h"
 
+#include "look/monthcalendar.h"
+#include "look/sheetview.h"
 #include "look/theme.h"
 
-#include <QAbstractItemView>
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -101,8 +102,9 @@ void Pane::setColour(const QColor &background)
     colour_ = background;
     QPalette palette;
     if (background.isValid()) palette.setColor(QPalette::Base, background);
-    setPalette(palette);
-    for (auto *grid : findChildren<QAbstractItemView *>()) grid->setPalette(palette);
+    // Under a style sheet a palette isn't handed down.
+    for (auto *grid : findChildren<SheetView *>()) grid->viewport()->setPalette(palette);
+    for (auto *calendar : findChildren<MonthCalendar *>()) calendar->setPalette(palette);
 }
 
 void Pane::activate()

@@ -79,15 +79,6 @@ static Arrangement firstArrangement(const PaneArea &area)
     return places;
 }
 
-static const Layouts::Table chartLayouts{
-    "ChartToolBar",
-    {"환자신상", "History", "Disease", "Slip", "내원달력", "모음장", "작은그림", "대기자"},
-    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "방사선소견", "가계도", "청구List",
-     "환자사진"},
-    chartButtons,
-    true,
-    {"Slip", "모음장"}};
-
 MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
 {
     LoadHolidays();
@@ -251,7 +242,6 @@ void MdiChart::makeCommands()
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
         commands_->action(once)->setAutoRepeat(false);
 
-    time_->setEnabled(true);
     connect(time_, &QAction::triggered, [] { startProgram("c:\\windows\\control.exe", {"timedate.cpl"}); });
 }
 
@@ -330,15 +320,24 @@ static const char placeFile[] = "ChartMdi_Position.ini";
 static const int twips = 15;
 enum WindowState { Normal, Minimised, Maximised };
 
+// A desk may have a second monitor, and may have lost it since yesterday.
+static const QScreen *screenAcross(int x)
+{
+    for (const QScreen *screen : QGuiApplication::screens())
+        if (x >= screen->geometry().left() && x <= screen->geometry().right()) return screen;
+    return nullptr;
+}
+
 void MdiChart::restorePlace()
 {
     const QStringList lines = readLines(placeFile);
-    const QRect desk = screen()->availableGeometry();
     const int left = int(leadingNumber(lines.value(0))) / twips,
               wide = int(leadingNumber(lines.value(1))) / twips;
-    const bool isInView = left + 100 < desk.right() && left + wide > desk.left() + 100;
-    if (!isOn(499) || lines.size() < 3 || !isInView || int(leadingNumber(lines[2])) == Maximised) {
-        resize(desk.size()); // also where nothing manages windows
+    const QScreen *kept =
+        isOn(499) && lines.size() >= 3 && wide > 0 ? screenAcross(left + wide / 2) : nullptr;
+    const QRect desk = (kept ? kept : screen())->availableGeometry();
+    if (!kept || int(leadingNumber(lines[2])) == Maximised) {
+        setGeometry(desk); // also where nothing manages windows
         return setWindowState(Qt::WindowMaximized);
     }
     move(left, desk.top()); // with its frame, as it was saved

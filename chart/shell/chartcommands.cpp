@@ -70,7 +70,7 @@ const QMap<QString, QString> chartPrograms{
     {"statistics", "qelo_table.exe"},
 };
 
-const QList<QPair<QString, QString>> chartButtons{
+static const QList<QPair<QString, QString>> buttons{
     {"챠트저장", "save"},
     {"이름색인", "search"},
     {"예약관리", "appointments"},
@@ -100,3 +100,12 @@ const QList<QPair<QString, QString>> chartButtons{
     {"메세지전송", "messenger"},
     {"진 단 서", "certificate"},
 };
+
+const Layouts::Table chartLayouts{
+    "ChartToolBar",
+    {"환자신상", "History", "Disease", "Slip", "내원달력", "모음장", "작은그림", "대기자"},
+    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "방사선소견", "가계도", "청구List",
+     "환자사진"},
+    buttons,
+    true,
+    {"Slip", "모음장"}};

@@ -58,7 +58,8 @@ bool PaneColours::eventFilter(QObject *watched, QEvent *event)
     for (const auto &[name, title] : colourable) {
         Pane *pane = area_->pane(title);
         if (!pane || !(pane == widget || pane->isAncestorOf(widget))) continue;
-        const QColor chosen = QColorDialog::getColor(pane->palette().color(QPalette::Base), area_);
+        const QColor chosen =
+            QColorDialog::getColor(pane->colour().isValid() ? pane->colour() : Qt::white, area_);
         if (chosen.isValid()) pane->setColour(chosen);
         return true;
     }

@@ -22,20 +22,16 @@ MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &lay
     layouts_->fillLayoutMenu(commands_->menu("화면설정(&D)"));
     layouts_->fillOptionMenu(commands_->menu("기타설정(&O)"));
 
-    const auto text = [this](const QString &text) {
-        QAction *action = menuBar()->addAction(text);
-        action->setEnabled(false);
-        return action;
-    };
-    text("|");
-    time_ = text({});
+    const auto separate = [this] { menuBar()->addAction("|")->setEnabled(false); };
+    separate();
+    time_ = menuBar()->addAction(QString());
     auto *timer = new QTimer(this);
     connect(timer, &QTimer::timeout, this, &MainWindow::showTime);
     timer->start(1000);
     showTime();
 
     if (Settings::count() < 2) return;
-    text("|");
+    separate();
     department_ = menuBar()->addMenu(QString());
     department_->menuAction()->setProperty("apart", true); // stays when the menus are hidden
     for (int setup = 1; setup <= Settings::count(); ++setup)

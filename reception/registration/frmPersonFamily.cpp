@@ -31,6 +31,7 @@ void frmPersonFamily::search()
 {
     if (!isVisible()) return;
     const QString failure = tree_.search();
+    view_->goTo(1, 1);
     setReport(tree_.owed() > 0 ? QString("[총미수금:%1]").arg(tree_.owed()) : QString());
     if (!failure.isEmpty()) tell(failure);
 }

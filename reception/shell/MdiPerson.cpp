@@ -40,12 +40,6 @@ static Arrangement firstArrangement(const PaneArea &area)
                                : QRectF(form, waiting, lists, height - waiting)}}};
 }
 
-static const Layouts::Table personLayouts{
-    "PersonToolBar",
-    {"환자신상", "가계도", "대기자", "수납확인"},
-    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "진료카드접수", "환자사진"},
-    personButtons};
-
 MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
 {
     setWindowTitle("KestrovaVondal2000(접수)");

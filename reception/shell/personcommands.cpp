@@ -54,7 +54,7 @@ const QMap<QString, QString> personPrograms{
     {"claims", "qelo_ask.exe"}, {"statistics", "qelo_table.exe"}, {"certificate", "diagnose.exe"},
 };
 
-const QList<QPair<QString, QString>> personButtons{
+static const QList<QPair<QString, QString>> buttons{
     {"접수등록", "receive"},
     {"이름색인", "search"},
     {"예약관리", "appointments"},
@@ -84,3 +84,9 @@ const QList<QPair<QString, QString>> personButtons{
     {"메세지전송", "messenger"},
     {"진 단 서", "certificate"},
 };
+
+const Layouts::Table personLayouts{
+    "PersonToolBar",
+    {"환자신상", "가계도", "대기자", "수납확인"},
+    {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록", "진료카드접수", "환자사진"},
+    buttons};

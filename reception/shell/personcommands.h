@@ -1,5 +1,6 @@
 #pragma once
 #include "look/commands.h"
+#include "look/layouts.h"
 
 // Reception's commands in the order of menus and command bar.
 extern const QList<Command> personCommands;
@@ -7,5 +8,5 @@ extern const QList<Command> personCommands;
 // Commands that start a program of the program folder.
 extern const QMap<QString, QString> personPrograms;
 
-// The commands that the user may take out of the bar, as "버튼    설정" names them.
-extern const QList<QPair<QString, QString>> personButtons;
+// The panes, and the commands that the user may take out of the bar, as menus and layout files name them.
+extern const Layouts::Table personLayouts;

@@ -248,6 +248,7 @@ private slots:
         }
         chart.press(Qt::Key_F8);
         QVERIFY(chart.pane("가계도")->isAncestorOf(QApplication::focusWidget()));
+        QCOMPARE(chart.grid("가계도")->row(), 1);
         chart.area().setMaximised(chart.pane("가계도"));
         chart.press(Qt::Key_S, Qt::ControlModifier);
         QVERIFY(chart.pane("모음장")->isAncestorOf(QApplication::focusWidget()));
@@ -288,6 +289,36 @@ private slots:
         chart.choose("버튼타이틀 감추기");
         QCOMPARE(chart.window->menuBar()->actions().first()->text(), "병원관리(&H)");
         QVERIFY(!chart.window->findChild<QToolBar *>()->isVisible());
+    }
+
+    void aButtonLeavesTheBar()
+    {
+        Chart chart;
+        const auto isInBar = [&](const QString &text) {
+            const auto buttons = chart.window->findChild<QToolBar *>()->findChildren<QAbstractButton *>();
+            return std::any_of(buttons.begin(), buttons.end(),
+                               [&](const QAbstractButton *b) { return b->text() == text && b->isVisible(); });
+        };
+        QVERIFY(isInBar("백신접종"));
+        chart.choose("백신화면");
+        chart.choose("20 * 20");
+        chart.clinic.prompts.inputs = {"0"};
+        chart.choose("화면설정 저장");
+        QCOMPARE(readLines("ChartToolBar0.ini").mid(7).join(""), "1111110" + QString(21, '1') + "4");
+        chart.open();
+        QVERIFY(!isInBar("백신접종") && isInBar("입원관리"));
+    }
+
+    void aColourShowsAtOnce()
+    {
+        Chart chart;
+        const QColor colour(250, 240, 230);
+        for (const char *name : {"History", "Disease", "Slip", "내원달력", "모음장"}) {
+            Pane *pane = chart.pane(name);
+            pane->setColour(colour);
+            QVERIFY2(pane->grab().toImage().pixelColor(pane->width() - 20, pane->height() - 16) == colour,
+                     name);
+        }
     }
 
     void theStatementFollowsTheOrders()
