@@ -35,10 +35,16 @@ protected:
             return;
         }
         const QPoint at = mapToParent(event->pos());
-        for (const Qt::Edge edge : {Qt::LeftEdge, Qt::RightEdge, Qt::TopEdge, Qt::BottomEdge})
-            if (edges_ & edge) area_->moveEdge(edge, edge & (Qt::LeftEdge | Qt::RightEdge) ? at.x() : at.y());
+        const QRect all = area_->space();
+        area_->moveLine(upright_, qBound(all.left(), at.x(), all.right() + 1));
+        area_->moveLine(level_, qBound(all.top(), at.y(), all.bottom() + 1));
     }
-    void mousePressEvent(QMouseEvent *event) override { edges_ = edgesAt(event->pos()); }
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        edges_ = edgesAt(event->pos());
+        upright_ = area_->lineOf(edges_, Qt::LeftEdge, Qt::RightEdge);
+        level_ = area_->lineOf(edges_, Qt::TopEdge, Qt::BottomEdge);
+    }
 
 private:
     Qt::Edges edgesAt(const QPoint &point) const
@@ -64,6 +70,7 @@ private:
 
     PaneArea *area_;
     Qt::Edges edges_;
+    PaneArea::Line upright_, level_; // what the hand took hold of; edges that it passes stay
 };
 
 PaneArea::PaneArea(QWidget *parent) : QWidget(parent), grip_(new PaneGrip(this)) { grip_->hide(); }
@@ -202,19 +209,23 @@ static QRect withEdge(QRect place, Qt::Edge edge, int at)
 }
 
 // Edges that stand on one line move together, so panes that fill the area go on filling it.
-void PaneArea::moveEdge(Qt::Edge edge, int to)
+PaneArea::Line PaneArea::lineOf(Qt::Edges held, Qt::Edge first, Qt::Edge second) const
 {
-    const bool across = edge == Qt::LeftEdge || edge == Qt::RightEdge;
-    const int from = edgeOf(place(active_), edge);
-    const QRect all = space();
-    to = across ? qBound(all.left(), to, all.right() + 1) : qBound(all.top(), to, all.bottom() + 1);
-    to = edgeOf(withEdge(place(active_), edge, to), edge);
-    for (Pane *pane : order_) {
-        if (!isShown(pane)) continue;
-        for (const Qt::Edge other :
-             across ? QList{Qt::LeftEdge, Qt::RightEdge} : QList{Qt::TopEdge, Qt::BottomEdge})
-            if (edgeOf(place(pane), other) == from) setPlace(pane, withEdge(place(pane), other, to));
-    }
+    Line line;
+    if (!active_ || !(held & (first | second))) return line;
+    const int at = edgeOf(place(active_), held & first ? first : second);
+    for (Pane *pane : order_)
+        for (const Qt::Edge edge : {first, second})
+            if (edgeOf(place(pane), edge) == at) line.emplace_back(pane, edge);
+    return line;
+}
+
+// The line stops where one of its panes would become too small.
+void PaneArea::moveLine(const Line &line, int to)
+{
+    for (const auto &[pane, edge] : line)
+        if (isShown(pane)) to = edgeOf(withEdge(place(pane), edge, to), edge);
+    for (const auto &[pane, edge] : line) setPlace(pane, withEdge(place(pane), edge, to));
 }
 
 // Near an edge of another pane or of the area, the pane lays itself against it.

@@ -63,7 +63,9 @@ private:
     QRect place(const Pane *pane) const;
     void setPlace(Pane *pane, const QRect &place);
     void moveTo(Pane *pane, QPoint corner);
-    void moveEdge(Qt::Edge edge, int to);
+    using Line = QList<std::pair<Pane *, Qt::Edge>>;
+    Line lineOf(Qt::Edges held, Qt::Edge first, Qt::Edge second) const;
+    void moveLine(const Line &line, int to);
     void putAway(const QList<Pane *> &panes);
     void standInPlace();
 

@@ -39,6 +39,7 @@ private slots:
     void messageAnswers();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
+    void aDrawnEdgePassesOthersAndStopsInTime();
     void calendarWalksDaysAndMonths();
     void runCanBeStopped();
 };
@@ -458,6 +459,28 @@ void Behaviour::neighboursGiveWay()
     QVERIFY(qAbs(t.left->width() - 346) <= 2);
     QCOMPARE(t.right->x() - t.left->geometry().right() - 1, 4);
     QCOMPARE(t.right->geometry().right(), 999);
+}
+
+void Behaviour::aDrawnEdgePassesOthersAndStopsInTime()
+{
+    TwoPanes t;
+    auto *below = new Pane("History");
+    t.area.add(below);
+    t.area.arrange({{1, 1}, {{"History", {0.5, 0.5, 0.25, 0.5}}}});
+    const QRect place = below->geometry();
+    t.area.setShown(t.left, true);
+    const QPoint edge(t.left->geometry().right() + 2, 100);
+    QWidget *grip = t.area.childAt(edge);
+    QTest::mousePress(grip, Qt::LeftButton, {}, grip->mapFrom(&t.area, edge));
+    for (QPoint at = edge; at.x() < t.area.width(); ++at.rx()) {
+        QMouseEvent move(QEvent::MouseMove, grip->mapFrom(&t.area, at), t.area.mapToGlobal(at), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QApplication::sendEvent(grip, &move);
+    }
+    QTest::mouseRelease(grip, Qt::LeftButton);
+    QCOMPARE(below->geometry(), place);
+    QCOMPARE(t.right->width(), 108);
+    QCOMPARE(t.right->x() - t.left->geometry().right() - 1, 4);
 }
 
 void Behaviour::calendarWalksDaysAndMonths()
