@@ -197,7 +197,7 @@ void SheetView::keyPressEvent(QKeyEvent *key)
         key->ignore(); // means nothing in a list, but moves the pane around it
     else if (isEnter(key) && !hasCellsToType())
         emit cellChosen(row(), column());
-    else if (isTab(key) && !hasCellsToType())
+    else if (isTab(key) && (key->modifiers() & Qt::ControlModifier || !hasCellsToType()))
         key->ignore();
     else if (isTab(key) || isEnter(key))
         leaveCell(isBack(key));

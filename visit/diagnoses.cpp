@@ -103,6 +103,7 @@ bool Diagnoses::enter(int row, const QString &typed, const QString &ymd)
     line.started = ymd;
     line.department = optionNumber(130) ? optionNumber(12) : int(disease.Rec_Kwa);
     line.outcome = 5;
+    line.fixedAmount = at(row).fixedAmount && masterCode(at(row).code) == line.code; // only its side is new
     for (const auto &side : sides)
         if (entry.endsWith(side.mark)) putSite(line, side.site);
     (*this)[row] = line;
@@ -120,13 +121,25 @@ void Diagnoses::makeMain(int row)
     if (row > 1 && !at(row).isBlank()) rows_.move(row - 1, 0);
 }
 
+QStringList Diagnoses::sites()
+{
+    QStringList sites{"양측", "우측", "좌측"};
+    for (int setting = 120; setting <= 129; ++setting)
+        if (const QString site = Setup(setting).trimmed(); !site.isEmpty()) sites += site;
+    return sites;
+}
+
 void Diagnoses::setSite(int row, const QString &site)
 {
     if (at(row).isBlank() || at(row).name.isEmpty()) return;
     DiagnosisLine &line = (*this)[row];
     line.code = masterCode(line.code);
-    if (line.name.startsWith('(') && line.name.contains(')'))
-        line.name = line.name.mid(line.name.indexOf(')') + 1);
+    // Some names begin with brackets of their own, as "(울혈성) 심부전을 동반한 고혈압성 심장병".
+    const QStringList known = sites();
+    const auto old = std::find_if(known.begin(), known.end(), [&](const QString &site) {
+        return line.name.startsWith('(' + site + ')');
+    });
+    if (old != known.end()) line.name.remove(0, old->size() + 2);
     if (!site.isEmpty()) putSite(line, site);
 }
 

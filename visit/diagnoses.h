@@ -43,9 +43,9 @@ public:
     bool add(const QString &typed, const QString &ymd);
 
     void makeMain(int row);
-    // "우측", "좌측", "양측" or a text of settings 120 to 129 before the name; empty takes it away.
-    void setSite(int row, const QString &site);
-    void markSurgery(); // the main diagnosis was operated on
+    static QStringList sites();                 // the three sides and the clinic's own
+    void setSite(int row, const QString &site); // one of them before the name; empty takes it away
+    void markSurgery();                         // the main diagnosis was operated on
     void clear(int row);
     void clear() { rows_.clear(); }
 

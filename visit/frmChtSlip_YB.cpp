@@ -19,12 +19,13 @@ frmChtSlip_YB::frmChtSlip_YB(const QString &name, const QString &code, Page page
     tabs_->addTab(special_, "수술 처치 용법");
     tabs_->setCurrentIndex(page);
     body()->addWidget(tabs_);
-    addMain("확 인", [this] { confirm(); });
+    addMain("확 인 (Insert)", [this] { confirm(); });
     none_ = addButton("지우기", [this] { take({}); });
     addWayOut("취 소 (Esc)");
 
     connect(usages_, &UsagePage::chosen, this, &frmChtSlip_YB::take);
     connect(files_, &UsageFilesPage::saved, usages_, &UsagePage::readLists);
+    connect(files_, &UsageFilesPage::saved, this, [this, page] { tabs_->setCurrentIndex(page); });
     connect(special_, &SpecialCodePage::changed, this, &frmChtSlip_YB::showCode);
     connect(special_, &SpecialCodePage::chosen, this, &frmChtSlip_YB::confirm);
     connect(tabs_, &QTabWidget::currentChanged, this, &frmChtSlip_YB::showCode);

@@ -9,15 +9,17 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPushButton>
+#include <QScopedValueRollback>
 #include <algorithm>
 
 static const char *const noCode = "00000";
 
+static QString keysOf(const QString &code) { return code.leftJustified(5, '0', true).replace(' ', '0'); }
+
 // ---- choosing
 
 UsagePage::UsagePage(const QString &code)
-    : keys_(code.leftJustified(positions, '0', true).replace(' ', '0')),
-      memoSheet_({{"코드", 60}, {"용법 모음장", 200, Sheet::Text, false, true}}),
+    : keys_(keysOf(code)), memoSheet_({{"코드", 60}, {"용법 모음장", 160, Sheet::Text, false, true}}),
       memoView_(new SheetView(&memoSheet_)), code_(new QLabel)
 {
     static const char *const titles[positions] = {"1.투여횟수", "2.처방용법", "3.처방용법", "4.매식 간,후,전",
@@ -40,21 +42,25 @@ UsagePage::UsagePage(const QString &code)
 
     auto *memos = new QVBoxLayout;
     auto *buttons = new QHBoxLayout;
-    const auto button = [&](const QString &text, auto done) {
+    const auto button = [&](const QString &text, const QKeySequence &key, auto done) {
         auto *button = new QPushButton(text);
         button->setFocusPolicy(Qt::NoFocus);
+        button->setShortcut(key);
+        button->setToolTip(key.toString());
         connect(button, &QPushButton::clicked, this, done);
         buttons->addWidget(button);
     };
-    button("지우기", [this] { removeMemo(); });
-    button("저  장", [this] { storeMemo(); });
-    button("확  인", [this] { takeMemo(memoView_->row()); });
+    button("지우기", Qt::CTRL | Qt::Key_Delete, [this] { removeMemo(); });
+    button("저  장", Qt::CTRL | Qt::Key_S, [this] { storeMemo(); });
+    button("확  인", {}, [this] { takeMemo(memoView_->row()); });
     memoView_->setFramed(true);
     memoView_->setRowHeads(true); // the number by which it is typed
     memoView_->setMinimumWidth(290);
     memos->addWidget(memoView_, 1);
     memos->addLayout(buttons);
     connect(memoView_, &SheetView::cellChosen, this, &UsagePage::takeMemo);
+    connect(memoView_, &SheetView::cellClicked, this, &UsagePage::follow);
+    connect(memoView_, &SheetView::cellEntered, this, &UsagePage::follow);
 
     auto *right = new QVBoxLayout;
     right->addWidget(code_);
@@ -113,18 +119,28 @@ void UsagePage::readMemos()
     showMemos();
     const auto now = std::find_if(memos_.memos.begin(), memos_.memos.end(),
                                   [this](const UsageMemo &memo) { return memo.code == code(); });
+    const QScopedValueRollback filling(filling_, true);
     if (memoSheet_.rows())
         memoView_->goTo(now == memos_.memos.end() ? 1 : int(now - memos_.memos.begin()) + 1, 1);
 }
 
 void UsagePage::showMemos()
 {
+    const QScopedValueRollback filling(filling_, true);
     memoSheet_.setRows(int(memos_.memos.size()));
     for (int row = 1; row <= memoSheet_.rows(); ++row) {
         memoSheet_.setRowMark(row, QString::number(row));
         memoSheet_.setText(row, 1, memos_.memos[row - 1].code);
         memoSheet_.setText(row, 2, memos_.memos[row - 1].text);
     }
+}
+
+// The combination that the user points at is the one that the lists show, whichever button takes it.
+void UsagePage::follow(int row)
+{
+    if (filling_ || row < 1) return;
+    keys_ = keysOf(memoSheet_.text(row, 1));
+    readLists();
 }
 
 void UsagePage::takeMemo(int row)
@@ -137,7 +153,7 @@ void UsagePage::removeMemo()
 {
     const int row = memoView_->row();
     if (row < 1) return;
-    memos_.memos.removeAt(row - 1);
+    removed_ += memos_.memos.takeAt(row - 1).code;
     showMemos();
 }
 
@@ -146,7 +162,10 @@ void UsagePage::storeMemo()
     const QString now = code();
     const bool isThere = std::any_of(memos_.memos.begin(), memos_.memos.end(),
                                      [&](const UsageMemo &memo) { return memo.code == now; });
-    if (!now.isEmpty() && !isThere) memos_.memos += {now, ExpandOrderModifier(now, ItemClass::OralDrug, 0)};
+    // Saving a removal doesn't bring back what the lists still show of it.
+    const bool isRemoved = std::exchange(removed_, {}).contains(now);
+    if (!now.isEmpty() && !isThere && !isRemoved)
+        memos_.memos += {now, ExpandOrderModifier(now, ItemClass::OralDrug, 0)};
     if (!memos_.save()) tell("용법 모음장을 저장하지 못했습니다.", {}, Sign::Warning);
     readMemos();
 }

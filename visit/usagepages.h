@@ -31,6 +31,7 @@ private:
     void readMemos();
     void showMemos();
     void showCode();
+    void follow(int row);
     void takeMemo(int row);
     void removeMemo();
     void storeMemo();
@@ -40,6 +41,8 @@ private:
     SheetView *views_[positions], *memoView_;
     QLabel *code_;
     UsageMemos memos_;
+    QStringList removed_; // since they were saved
+    bool filling_ = false;
 };
 
 // The lines of the lists themselves.

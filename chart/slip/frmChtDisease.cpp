@@ -3,7 +3,6 @@
 #include "chart/patient/visitonscreen.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmDisSearch.h"
-#include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
@@ -11,6 +10,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QScrollBar>
 
 // Departments are listed under their codes, dentistry as 55 at the end.
 static QStringList departments() { return ::Department::texts("00.진료과없음"); }
@@ -56,11 +56,17 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     connect(this, &Pane::activated, this, [this] {
         if (!QApplication::mouseButtons()) view_->goTo(sheet_.rows(), Code);
     });
+    // From the slip it is the codes and names that are looked at.
+    connect(this, &Pane::deactivated, this, [this] { view_->horizontalScrollBar()->setValue(0); });
     connect(view_, &SheetView::cellEntered, this, [this](int, int column) {
         view_->setInputMethodHints(column == Name ? Qt::ImhNone : Qt::ImhLatinOnly);
     });
     connect(view_, &SheetView::keyPressed, this, &frmChtDisease::pressed);
-    connect(&screen, &VisitOnScreen::diagnosesChanged, this, &frmChtDisease::fill);
+    connect(&screen, &VisitOnScreen::diagnosesChanged, this, [this] {
+        const int before = sheet_.rows();
+        fill();
+        if (!isActive() && sheet_.rows() > before) view_->goTo(sheet_.rows() - 1, Code); // added elsewhere
+    });
     connect(&sheet_, &Sheet::edited, this, &frmChtDisease::take);
     connect(view_, &SheetView::menuWanted, this,
             [this](int row, int, const QPoint &at) { showMenu(row, at); });
@@ -133,8 +139,7 @@ void frmChtDisease::take(int row, int column)
 void frmChtDisease::search(int row, const QString &name)
 {
     const auto picked = pick<frmDisSearch>(this, name.trimmed());
-    if (!picked) return fill();
-    enter(row, *picked);
+    picked ? enter(row, *picked) : fill();
     view_->goTo(row, Code); // from where Enter goes on to the next code
 }
 
@@ -148,7 +153,9 @@ void frmChtDisease::enter(int row, const QString &typed)
         tell(error.text, name(), Sign::Warning);
     }
     emit screen_.diagnosesChanged();
-    if (!isFound) setReport(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
+    if (isFound) return;
+    if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
+    setReport(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
 }
 
 void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
@@ -163,7 +170,8 @@ void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
 // Codes are typed one below the other.
 void frmChtDisease::walk(int row, int column, bool back)
 {
-    if (column == Code && !back) return view_->goTo(qMin(row + 1, sheet_.rows()), Code);
+    if (!back && (column == Code || screen_.visit.diagnoses.at(row).isBlank()))
+        return view_->goTo(qMin(row + 1, sheet_.rows()), Code);
     const int next = column + (back ? -1 : 1);
     if (next < Code)
         view_->goTo(qMax(row - 1, 1), Code);
@@ -184,13 +192,14 @@ void frmChtDisease::showMenu(int row, const QPoint &at)
             emit screen_.diagnosesChanged();
         });
     };
-    add("주 상병명 만들기", [&] { diagnoses.makeMain(row); });
+    add("주 상병명 만들기", [&] {
+        diagnoses.makeMain(row);
+        view_->goTo(1, Code);
+    });
     menu.addSeparator();
     add("부위 표시 지우기", [&] { diagnoses.setSite(row, {}); });
-    QStringList sites{"양측", "우측", "좌측"};
-    for (int setting = 120; setting <= 129; ++setting)
-        if (const QString site = Setup(setting).trimmed(); !site.isEmpty()) sites += site;
-    for (const QString &site : sites) add(site, [&diagnoses, row, site] { diagnoses.setSite(row, site); });
+    for (const QString &site : Diagnoses::sites())
+        add(site, [&diagnoses, row, site] { diagnoses.setSite(row, site); });
     menu.addSeparator();
     add("한 라인 지우기", [&] { diagnoses.clear(row); });
     add("모두 지우기", [&] { diagnoses.clear(); });

@@ -7,7 +7,7 @@ class SheetView;
 class VisitOnScreen;
 
 // The diagnoses of the visit on screen. Enter in the first column looks up what was typed there, "?"
-// searches, and so does a name typed into an empty row.
+// searches, and so does a name typed in place of a code or into an empty row.
 class frmChtDisease : public Pane
 {
     Q_OBJECT

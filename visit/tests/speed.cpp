@@ -1,3 +1,4 @@
+#include "visit/pastvisits.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 
@@ -58,4 +59,15 @@ int main(int argc, char **argv)
     timer.restart();
     for (int i = 0; i < rounds; ++i) Visit::open("1234", "20260316");
     say("opening the visit", timer.nsecsElapsed(), rounds);
+
+    for (QDate day(2017, 1, 9); day.year() < 2027; day = day.addMonths(1))
+        clinic.slip("1234", day.toString("yyyyMMdd"), QList<SlipLine>(12, {"TAMX", "약", 3, 5, "31200"}));
+    for (const int period : {PastFilter::OneYear, PastFilter::Everything}) {
+        PastFilter filter;
+        filter.period = period;
+        timer.restart();
+        for (int i = 0; i < rounds; ++i) pastVisits("1234", "20261216", filter);
+        say(period == PastFilter::OneYear ? "past visits of 12 months" : "past visits of 120 months",
+            timer.nsecsElapsed(), rounds);
+    }
 }

@@ -288,6 +288,21 @@ private slots:
         QTEST(diagnoses.at(1).code + ' ' + diagnoses.at(1).name, "line");
     }
 
+    void aNewSideChangesNothingElse()
+    {
+        OrderClinic::disease("Q99.2", "(양성)혹");
+        Diagnoses diagnoses;
+        diagnoses.enter(1, "Q992", "20260316");
+        diagnoses[1].fixedAmount = true;
+        diagnoses.setSite(1, "우측");
+        diagnoses.setSite(1, "좌측");
+        QCOMPARE(diagnoses.at(1).name, "(좌측)(양성)혹");
+        diagnoses.enter(1, "Q992*", "20260316");
+        QVERIFY(diagnoses.at(1).fixedAmount);
+        diagnoses.enter(1, "I10", "20260316");
+        QVERIFY(!diagnoses.at(1).fixedAmount);
+    }
+
     void pastVisitsAreFiltered()
     {
         OrderClinic::patient("77");

@@ -55,7 +55,7 @@ private slots:
         dialog.show();
         QVERIFY(QTest::qWaitForWindowActive(&dialog));
         save(dialog, "usage");
-        click(dialog, "확 인");
+        click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "31200");
 
         dialog.show();
@@ -78,7 +78,7 @@ private slots:
             OrderClinic::set(357, setting);
             frmChtSlip_YB dialog("아목시실린캡슐", "9120Z", frmChtSlip_YB::Usages);
             OrderClinic::set(357, folder);
-            click(dialog, "확 인");
+            click(dialog, "확 인 (Insert)");
             QCOMPARE(dialog.code(), "9120Z");
         }
         QCOMPARE(clinic_.prompts.texts(), QStringList{"설정 357에 경로를 확인하세요"});
@@ -95,6 +95,20 @@ private slots:
         grid(dialog, "용법 모음장")->goTo(2, 1);
         QTest::keyClick(grid(dialog, "용법 모음장"), Qt::Key_Return);
         QCOMPARE(dialog.code(), "21073");
+
+        dialog.show(); // the dialog's own button takes the one pointed at, too
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        QTest::keyClick(grid(dialog, "용법 모음장"), Qt::Key_Down);
+        click(dialog, "확 인 (Insert)");
+        QCOMPARE(dialog.code(), "11040");
+
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        grid(dialog, "용법 모음장")->goTo(11, 1);
+        QTest::keyClick(&dialog, Qt::Key_Delete, Qt::ControlModifier);
+        QTRY_COMPARE(grid(dialog, "용법 모음장")->sheet()->rows(), 10);
+        click(dialog, "저  장");
+        QCOMPARE(ownUsage(11), "");
     }
 
     void usageLists()
@@ -104,7 +118,7 @@ private slots:
         SheetView *view = grid(dialog, "4 간,후,전");
         view->sheet()->setText(11, 3, "간식과 함께");
         save(dialog, "usage-lists");
-        click(dialog, "확 인");
+        click(dialog, "확 인 (Insert)");
         QVERIFY(dialog.isVisible());
         QCOMPARE(UsageTable(4).value(10), "A. 간식과 함께");
         const Sheet *meals = grid(dialog, "4.매식 간,후,전")->sheet();
@@ -122,7 +136,7 @@ private slots:
         QCOMPARE(dialog.windowTitle(), "단순처치[11846]");
         click(dialog, "양측(B)");
         save(dialog, "special-code");
-        click(dialog, "확 인");
+        click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "11846");
 
         frmChtSlip_YB byKeys("단순처치", "", frmChtSlip_YB::SpecialCodes);

@@ -46,8 +46,8 @@ public:
 static void type(const QString &keys)
 {
     static const QMap<QString, Qt::Key> names{
-        {"enter", Qt::Key_Return}, {"tab", Qt::Key_Tab},   {"del", Qt::Key_Delete}, {"up", Qt::Key_Up},
-        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}};
+        {"enter", Qt::Key_Return}, {"tab", Qt::Key_Tab},   {"del", Qt::Key_Delete},  {"up", Qt::Key_Up},
+        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}, {"esc", Qt::Key_Escape}};
     for (const QString &part : keys.split('|')) {
         if (names.contains(part)) {
             QTest::keyClick(QApplication::focusWidget(), names[part]);
@@ -591,6 +591,16 @@ private slots:
         QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, {20, 36});
         type("del");
         QCOMPARE(codes(), "J20.9! I10 M75.0 A05.9");
+
+        answer("enter");
+        type("로타|enter"); // a name where the code belongs
+        QCOMPARE(diagnoses.at(2).code, "A08.0");
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
+        view->goTo(6, 2);
+        answer("esc");
+        type("없는 병|enter");
+        QCOMPARE(view->row() * 10 + view->column(), 61);
     }
 };
 
