@@ -34,7 +34,8 @@ void setSurcharge(VisitContent &visit, Surcharge surcharge, const QString &time)
     visit.headText.truncate(10);
     if (surcharge == Surcharge::Holiday) visit.headText += "(공휴)";
     if (surcharge == Surcharge::Night) visit.headText += '(' + time + " 심야진료)";
-    visit.kind = kindWith[int(surcharge)][visit.kind];
+    if (visit.kind >= 0 && visit.kind < int(std::size(kindWith[0])))
+        visit.kind = kindWith[int(surcharge)][visit.kind];
 }
 
 QString nightTime(const VisitContent &visit)

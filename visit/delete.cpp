@@ -68,6 +68,11 @@ static void removeAll(const Visit &visit, bool withDiagnoses)
     step.commit();
 }
 
+static bool goesOn(const QString &warning)
+{
+    return ask(warning + " 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning);
+}
+
 std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
 {
     if (visit.patient.Rec_Name->isEmpty()) return {};
@@ -75,9 +80,10 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
     while (true) {
         try {
             const Class_List row = rowOf(visit);
-            if (row.Rec_Sw(2) == 1 &&
-                !ask("수납이 끝난 챠트입니다. 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning))
-                return {};
+            const bool changed =
+                visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));
+            if (changed && !goesOn(changedElsewhereText)) return {};
+            if (row.Rec_Sw(2) == 1 && !goesOn("수납이 끝난 챠트입니다.")) return {};
             const bool isOnly = !hasOtherVisits(visit, Settings::current());
             removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"));
             WaitPayMessage gone = messageAbout(row);

@@ -76,14 +76,17 @@ static AskLine claimLine(const OrderLine &order)
     return line;
 }
 
-static bool isCovered(const OrderLine &line) { return !line.code.endsWith('+') && !line.code.endsWith('-'); }
-
 static bool hasClass(const QList<OrderLine> &lines, std::initializer_list<int> classes)
 {
     return std::any_of(lines.begin(), lines.end(), [&](const OrderLine &line) {
-        return isCovered(line) &&
+        return !line.isUncovered() &&
                std::find(classes.begin(), classes.end(), line.item.itemClass) != classes.end();
     });
+}
+
+static bool mayHaveStay(const Visit &visit)
+{
+    return visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut;
 }
 
 // ---- the heads
@@ -156,7 +159,7 @@ GatheredVisit gather(const Visit &visit)
     gathered.claim.Rec_Tn(3) = surgery ? 9 : 0;
     gathered.slip.Head.Rec_Tt(1) = surgery ? "9" : "0";
     gathered.slip.Head.Rec_Tt(2) = hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
-    gathered.needsStay = visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut &&
+    gathered.needsStay = mayHaveStay(visit) &&
                          hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
     gathered.setDiagnoses(visit.diagnoses);
     return gathered;
@@ -183,6 +186,7 @@ void GatheredVisit::setDiagnoses(Diagnoses diagnoses)
 Stay wardStay(const Visit &visit)
 {
     Stay stay;
+    if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
     for (Rows row =
              ward.rows("select inil, outil from {ipinf} where Code = ? and Bun not in (2, 4, 6) order by no",
@@ -218,7 +222,5 @@ PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay)
 
 int previewPrice(const Visit &visit)
 {
-    const bool inWard = visit.insuranceClass > InsuranceClass::Aid2DisabledSecondOut;
-    const PricedStatement priced = priceOf(gather(visit), inWard ? wardStay(visit) : Stay());
-    return int(roundHalfEven(priced.Totals.Tot));
+    return int(roundHalfEven(priceOf(gather(visit), wardStay(visit)).Totals.Tot));
 }

@@ -18,7 +18,8 @@ GatheredVisit gather(const Visit &visit); // throws DbError
 // A text longer than a row of the slip goes on in further rows, each with its mark.
 QStringList textInRows(const QString &text);
 
-// The last admission until the visit's day, and the ward days claimed since; empty when there was none.
+// The last admission until the visit's day, and the ward days claimed since; empty when there was none, and
+// for the outpatients of the health insurance and medical aid.
 Stay wardStay(const Visit &visit); // throws DbError
 
 // Prices a gathered visit. Whatever breaks off a calculation is thrown.

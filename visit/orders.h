@@ -49,6 +49,7 @@ struct OrderLine {
     bool isBlank() const { return code.isEmpty() && name.isEmpty(); }
     bool isText() const { return code.isEmpty() && !name.isEmpty(); }
     bool isShorthand() const { return code.startsWith('-') || code.startsWith('*') || code.startsWith('+'); }
+    bool isUncovered() const { return code.endsWith('+') || code.endsWith('-'); }
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;

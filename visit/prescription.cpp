@@ -99,7 +99,7 @@ static PrescriptionItem itemOf(const OrderLine &order)
     item.amount = master.material * dailyDose(order) * order.days;
 
     item.name = master.koreanName.isEmpty() ? order.name : master.koreanName;
-    bool uncovered = order.notClaimed || order.code.endsWith('+') || order.code.endsWith('-');
+    bool uncovered = order.notClaimed || order.isUncovered();
     if (isOn(387) && master.claimCode.isEmpty() &&
         isBetween(master.receiptGroup, ReceiptGroup::OralDrug, ReceiptGroup::Injection)) {
         item.claimCode = "비급여";

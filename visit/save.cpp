@@ -5,7 +5,6 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "platform/rounding.h"
 #include "visit/options.h"
 #include "visit/visitrow.h"
 
@@ -20,8 +19,7 @@ static void makeUninsured(Visit &visit)
     bool any = false;
     for (const OrderLine &line : lines) {
         if (line.code.isEmpty()) continue;
-        const bool general =
-            line.code.endsWith('+') || line.code.endsWith('-') || line.item.itemClass <= ItemClass::General;
+        const bool general = line.isUncovered() || line.item.itemClass <= ItemClass::General;
         if (line.isShorthand() || !general) return;
         any = true;
     }
@@ -78,8 +76,9 @@ static void askDialysisCode(Visit &visit)
 
 namespace
 {
-// Another workstation stored this visit after it was read here.
-struct StoredElsewhere {
+// What the save would destroy. Found under the locks, and asked once they are given up.
+struct Loss {
+    QString text;
 };
 
 // Works on a copy: what the rules change must not stay with a visit that wasn't stored, or a drug that is
@@ -140,7 +139,6 @@ private:
     // False when the user gives up on a missing admission.
     bool findStay()
     {
-        if (visit_.insuranceClass <= InsuranceClass::Aid2DisabledSecondOut) return true;
         stay_ = wardStay(visit_);
         while (gathered_.needsStay && !request_.batch && stay_.AdmitYmd.isEmpty()) {
             const Prompt missing{
@@ -176,7 +174,7 @@ private:
         slip.Rec_YulYek = totals.YulYek;
         slip.Rec_So(1) = totals.So1;
         slip.Rec_So(2) = totals.So2;
-        slip.Rec_Ga = int(roundHalfEven(totals.Ga * 100));
+        slip.Rec_Ga = int(claim.Rec_Ga);
         slip.Rec_PGa = totals.PGa;
         slip.Rec_Tot = totals.Tot;
         slip.Rec_Bu = totals.Bu;
@@ -212,11 +210,11 @@ private:
             try {
                 store(closing, settled);
                 return {};
-            } catch (const StoredElsewhere &) {
-                const QString question =
-                    "이 챠트를 읽은 다음에 다른 컴퓨터에서 저장했습니다.\n\n그래도 저장할까요?";
-                if (request_.batch || !ask(question, "챠트저장", Answer::No, Sign::Warning)) return question;
-                overwrite_ = true;
+            } catch (const Loss &loss) {
+                if (request_.batch ||
+                    !ask(loss.text + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
+                    return loss.text;
+                accepted_ += loss.text;
             } catch (const DbError &error) {
                 const char *question =
                     " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
@@ -239,8 +237,8 @@ private:
                        &list = databases[3];
 
         Transaction step(chart);
-        if (!overwrite_ && visit_.changedElsewhere(chart)) throw StoredElsewhere();
-        gathered_.setDiagnoses(diagnosesOfTheMonth(chart));
+        if (visit_.changedElsewhere(chart)) needConsent(changedElsewhereText);
+        gathered_.setDiagnoses(thoseThatFit(visit_.diagnosesOfTheMonth(chart)));
         gathered_.claim.Rec_Tn(4) =
             settled.prescription ? storePrescription(databases[4], *settled.prescription, gathered_.claim)
                                  : storedPrescription(claims);
@@ -265,11 +263,20 @@ private:
         visit_.setUnchanged();
     }
 
-    // A diagnosis goes only when a doctor has removed it: other visits of the month are claimed with it.
-    Diagnoses diagnosesOfTheMonth(const Database &chart) const
+    void needConsent(const QString &loss) const
     {
-        const QList<DiagnosisLine> lines = visit_.diagnoses.lines() + visit_.unseenDiagnoses(chart);
-        if (lines.size() > Diagnoses::most && !overwrite_) throw StoredElsewhere();
+        if (!accepted_.contains(loss)) throw Loss{loss};
+    }
+
+    // A diagnosis goes only when a doctor wants it: other visits of the month are claimed with it.
+    Diagnoses thoseThatFit(const QList<DiagnosisLine> &lines) const
+    {
+        QString lost;
+        for (const DiagnosisLine &line : lines.mid(Diagnoses::most))
+            lost += '\n' + line.code + ' ' + line.name;
+        if (!lost.isEmpty())
+            needConsent(QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) +
+                        lost);
         Diagnoses all;
         for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
         return all;
@@ -310,7 +317,7 @@ private:
     PricedStatement price_;
     std::optional<Prescription> prescription_;
     Class_List row_;
-    bool overwrite_ = false;
+    QStringList accepted_; // losses
 };
 } // namespace
 
@@ -343,6 +350,8 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
             Visit copy = Visit::open(visit.chtNo(), ymd);
             if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
                 continue;
+            copy.diagnoses.clear(); // nobody saw those of that month, so they stay
+            copy.setUnchanged();
             static_cast<VisitContent &>(copy) = visit;
             copy.kind = VisitKind::None;
             copy.specialCase = SpecialCase::None;

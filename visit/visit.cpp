@@ -101,8 +101,10 @@ static QList<HistoryNote> notesOf(const QString &chtNo)
 
 static int physiotherapiesOn(const Database &chart, const QString &ymd)
 {
-    Rows row =
-        chart.rows("select count(distinct Code) from {slip} where gb1 = 1 and tt2 = '1' and Ymd = ?", {ymd});
+    // By the key, which begins with the day: the month's other slips needn't cross the network.
+    Rows row = chart.rows(
+        "select count(distinct Code) from {slip} where key > ? and key < ? and gb1 = 1 and tt2 = '1'",
+        {ymd, QString::number(ymd.toInt() + 1)});
     return row.next() ? int(row.number(0)) : 0;
 }
 
@@ -157,12 +159,15 @@ bool Visit::changedElsewhere(const Database &chart) const
     return !isStored || now != stored_ || slip.Lines != storedLines;
 }
 
-QList<DiagnosisLine> Visit::unseenDiagnoses(const Database &chart) const
+QList<DiagnosisLine> Visit::diagnosesOfTheMonth(const Database &chart) const
 {
-    QList<DiagnosisLine> lines = storedDiagnoses(*this, chart).value_or(Diagnoses()).lines();
-    lines.removeIf([this](const DiagnosisLine &line) {
-        return stored_.diagnoses.contains(line.code) || diagnoses.contains(line.code);
-    });
+    const QList<DiagnosisLine> shown = stored_.diagnoses.lines();
+    QList<DiagnosisLine> lines = diagnoses.lines();
+    for (const DiagnosisLine &stored : storedDiagnoses(*this, chart).value_or(Diagnoses()).lines()) {
+        for (DiagnosisLine &own : lines)
+            if (own.code == stored.code && shown.contains(own)) own = stored;
+        if (!stored_.diagnoses.contains(stored.code) && !diagnoses.contains(stored.code)) lines += stored;
+    }
     return lines;
 }
 

@@ -50,9 +50,10 @@ public:
 
     // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
     bool changedElsewhere(const Database &chart) const;
-    // All visits of a month and claim class share their diagnoses. These are the stored ones that this
-    // visit has never shown: another doctor entered them meanwhile, or the class was changed after opening.
-    QList<DiagnosisLine> unseenDiagnoses(const Database &chart) const;
+    // All visits of a month and claim class share their diagnoses, so a save writes only what its doctor
+    // decided. Where she left one as it was, the stored one holds; those that she never saw (another doctor
+    // entered them meanwhile, or the class was changed after opening) follow hers. May be more than fit.
+    QList<DiagnosisLine> diagnosesOfTheMonth(const Database &chart) const;
 
     Class_Person patient; // with the insurance slots
     QString ymd;
@@ -72,6 +73,8 @@ public:
 private:
     VisitContent stored_;
 };
+
+inline const QString changedElsewhereText = "이 챠트를 읽은 다음에 다른 컴퓨터에서 저장하거나 지웠습니다.";
 
 // Where else the patient was on this day: " <05.정형외과-제2진료실>" for each other department with a slip.
 QString otherDepartments(const QString &chtNo, const QString &ymd);

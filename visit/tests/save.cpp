@@ -303,6 +303,9 @@ private slots:
         there.isProtected = true;
         QVERIFY(saveVisit(there, close).stored);
         QVERIFY(!saveVisit(here, close).stored);
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No};
+        QVERIFY(!deleteVisit(here));
+        QVERIFY(Visit::open("1234", "20260304").isStored);
     }
 
     // The visits of a month share their diagnoses, so a save keeps those that its doctor never saw.
@@ -319,8 +322,13 @@ private slots:
         first.diagnoses.add("J06.9", first.ymd);
         QVERIFY(saveVisit(first, close).stored);
         Visit here = withOrders("20250603", 1), there = withOrders("20250604", 1);
+        Visit idle = withOrders("20250605", 1);
         there.diagnoses.add("I10", there.ymd);
+        there.diagnoses[1].specialCode = "V193";
         QVERIFY(saveVisit(there, close).stored);
+        QVERIFY(saveVisit(idle, close).stored);
+        QCOMPARE(Visit::open("1234", "20250602").diagnoses.lines(), there.diagnoses.lines());
+        QCOMPARE(idle.diagnoses.at(1).specialCode, "V193");
         here.diagnoses.setSite(1, "우측");
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(codes(here), (QStringList{"J06.9+", "I10"}));
@@ -329,6 +337,16 @@ private slots:
         here.diagnoses.clear(2);
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(codes(Visit::open("1234", "20250602")), QStringList{"J06.9+"});
+
+        // One that no longer fits is named.
+        here.diagnoses.add("G35", here.ymd);
+        QVERIFY(saveVisit(here, close).stored);
+        for (int row = 1; row <= Diagnoses::most; ++row) idle.diagnoses[row].code = QString("Z%1").arg(row);
+        QVERIFY(!saveVisit(idle, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().contains("G35 다발성 경화증"));
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(idle, close).stored);
+        QCOMPARE(codes(idle).last(), "Z12");
     }
 
     void rulesBeforeThePrice()
@@ -412,6 +430,25 @@ private slots:
         const Stay stay = wardStay(Visit::open("ward", "20250102"));
         QCOMPARE(stay.AdmitYmd, "20241230");
         QCOMPARE(stay.DaysClaimed, 3);
+    }
+
+    void physiotherapiesOfTheDay()
+    {
+        TestClose close;
+        OrderClinic::patient("가1");
+        const QList<QStringList> visits{{"1234", "20250730", "TDHT"},
+                                        {"1234", "20250731", "-P0103"},
+                                        {"가1", "20250731", "TDHT"},
+                                        {"가1", "20250730", "TDHT+"}};
+        for (const QStringList &each : visits) {
+            Visit visit = Visit::open(each[0], each[1]);
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, each[2]);
+            QVERIFY(saveVisit(visit, close).stored);
+        }
+        clinic_.set(232, "YES");
+        const auto restore = qScopeGuard(OrderClinic::plainOptions);
+        QCOMPARE(Visit::open("1234", "20250730").physiotherapies, 1);
+        QCOMPARE(Visit::open("1234", "20250731").physiotherapies, 2);
     }
 
     void onHold()
@@ -532,6 +569,19 @@ private slots:
         QCOMPARE(last.insuranceClass, int(InsuranceClass::InsuredIn));
         QCOMPARE(last.department, 5);
         QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
+
+        // The next month has diagnoses of its own by now.
+        OrderClinic::patient("1234", InsuranceClass::InsuredIn);
+        there = last;
+        there.diagnoses.add("G35", there.ymd);
+        QVERIFY(saveVisit(there, close).stored);
+        clinic_.set(298, "YES");
+        clinic_.prompts.inputs = {"1"};
+        clinic_.prompts.answers = {Answer::Yes};
+        QCOMPARE(copyToFollowingDays(visit, close), "20260501");
+        clinic_.set(298, "");
+        OrderClinic::patient("1234");
+        QCOMPARE(Visit::open("1234", "20260503").diagnoses.lines(), there.diagnoses.lines());
     }
 
     // In earnest: CLINIC_ROUNDS=500 ./test_save killedAtAnyMoment

@@ -59,7 +59,7 @@ public:
         QTest::qWait(1); // what follows the key
     }
     // Saves the visit and ends the dialog that closes it.
-    void saveVisit() const
+    void saveVisit(const std::function<void()> &command = {}) const
     {
         QTimer look;
         QObject::connect(&look, &QTimer::timeout, [&] {
@@ -69,7 +69,7 @@ public:
             press(Qt::Key_Escape);
         });
         look.start(10);
-        press(Qt::Key_Insert);
+        command ? command() : press(Qt::Key_Insert);
         QApplication::setActiveWindow(window.get());
     }
     void type(const QString &text) const
@@ -230,6 +230,36 @@ private slots:
         chart.press(Qt::Key_Return);
         QCOMPARE(chart.visit().patient.Rec_Name.text(), "최민준");
         QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
+    void heldAndDeleted()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        const auto state = [] {
+            Class_List row;
+            const bool found = row.load(Database(Settings::current().Path_List + "2026"), {"2026031612845"});
+            return found ? int(row.Rec_Sw(1)) : -1;
+        };
+        const auto fromMenu = [&] {
+            for (QAction *entry : chart.window->menuBar()->actions().first()->menu()->actions())
+                if (entry->text() == "보류처리") entry->trigger();
+        };
+        const auto fromBar = [&] {
+            for (QAbstractButton *button : chart.window->findChildren<QAbstractButton *>())
+                if (button->text() == "보류처리") return button->click();
+        };
+        for (const auto &hold : QList<std::function<void()>>{fromMenu, fromBar}) {
+            chart.saveVisit(hold);
+            QCOMPARE(state(), int(ListState::Held));
+            chart.saveVisit();
+            QCOMPARE(state(), int(ListState::Finished));
+        }
+        chart.clinic.prompts.answers = QList<Answer>(3, Answer::Yes);
+        chart.press(Qt::Key_F12);
+        QCOMPARE(state(), -1);
+        QVERIFY(!chart.visit().isOpen());
+        QCOMPARE(chart.station.sent.last().State, int(WaitState::Removed));
     }
 
     void everyPaneHasAKey()
