@@ -10,6 +10,7 @@
 #include "foundation/stationlog.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
+#include "platform/paths.h"
 #include "reception/registration/personfields.h"
 
 #include <QApplication>
@@ -272,7 +273,7 @@ private slots:
         const auto memos = [] {
             return Schedule{"김보기"}.month(QDate(2026, 4, 1)).value(QDate(2026, 4, 16));
         };
-        panes.press(Qt::Key_PageDown);
+        QTest::keyClicks(calendar->findChildren<CodeCombo *>().last(), "04"); // the month
         panes.press(Qt::Key_Return);
         for (const char *letter : {"a", "b"}) {
             panes.type(letter);
@@ -287,6 +288,26 @@ private slots:
 
         calendar->setFixedWidth(230);
         QVERIFY(calendar->isAncestorOf(QApplication::focusWidget()));
+    }
+
+    void whatCannotBeWrittenSaysSo()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        ScheduleView schedule;
+        schedule.show();
+        for (const QString &away : {Settings::current().Path_History, Settings::current().Path_Holiday})
+            QVERIFY(QFile::remove(Paths::database(away)));
+
+        panes.clinic.prompts.answers = {Answer::Yes, Answer::No};
+        QVERIFY(!panes.screen.addNote("기록"));
+        QCOMPARE(panes.clinic.prompts.texts().filter("History를 저장하지 못하였습니다").size(), 2);
+
+        Sheet &day = *schedule.findChild<SheetView *>()->sheet();
+        day.setData(day.index(18, 1), "왕진", Qt::EditRole);
+        QVERIFY(panes.clinic.prompts.texts().last().contains("일정을 저장하지 못하였습니다"));
+        QCOMPARE(day.text(19, 2), "왕진");
+        QCOMPARE(day.tone(19, 2), Tone::Warning);
     }
 
     // 권나은 comes after the time of her appointment, 서다인 before hers; 임건우 is still expected.
