@@ -165,3 +165,14 @@ void Form::setWrong(QWidget *field, const QString &reason)
         grid_->addWidget(text, 2 * at.row + 1, fieldColumn(at.group), 1, -1);
     reasons_[field] = text;
 }
+
+bool Form::check(const QList<Need> &needs)
+{
+    QWidget *first = nullptr;
+    for (const auto &[field, isRight, reason] : needs) {
+        setWrong(field, isRight ? "" : reason);
+        if (!isRight && !first) first = field;
+    }
+    if (first) first->setFocus(Qt::OtherFocusReason);
+    return !first;
+}

@@ -45,6 +45,14 @@ public:
     void setWrong(QWidget *field, const QString &reason);
     bool hasWrong() const { return !reasons_.isEmpty(); }
 
+    struct Need {
+        QWidget *field;
+        bool isRight;
+        const char *reason;
+    };
+    // Marks every field that isn't right and gives the keys to the first of them. True when there is none.
+    bool check(const QList<Need> &needs);
+
 signals:
     void finished(); // Enter in the last field; in a dialog it then presses the main button
 

@@ -301,23 +301,12 @@ bool frmChtPerson::isComplete()
 {
     const Class_Person patient = onForm().patient;
     const DateField *issued = fields_->insuredFrom;
-    const struct {
-        QWidget *field;
-        bool isRight;
-        const char *reason;
-    } needed[] = {
+    return form_->check({
         {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
         {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day_, day_->date().isValid(), "없는 날짜입니다."},
         {fields_->insuredFrom, issued->isEmpty() || issued->date().isValid(), "없는 날짜입니다."},
-    };
-    QWidget *first = nullptr;
-    for (const auto &[field, isRight, reason] : needed) {
-        form_->setWrong(field, isRight ? "" : reason);
-        if (!isRight && !first) first = field;
-    }
-    if (first) first->setFocus(Qt::OtherFocusReason);
-    return !first;
+    });
 }
 
 // True when everything was written that should be.

@@ -302,23 +302,11 @@ bool frmPerson::checkResidentNumber()
 bool frmPerson::isComplete()
 {
     const Class_Person patient = onForm().patient;
-    const struct {
-        QWidget *field;
-        bool isRight;
-        const char *reason;
-    } needed[] = {
+    return form_->check({
         {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
         {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day_, day_->date().isValid(), "없는 날짜입니다."},
-    };
-    QWidget *first = nullptr;
-    for (const auto &[field, isRight, reason] : needed) {
-        if (isRight) continue;
-        form_->setWrong(field, reason);
-        if (!first) first = field;
-    }
-    if (first) first->setFocus(Qt::OtherFocusReason);
-    return !first;
+    });
 }
 
 void frmPerson::saveAndReceive()
