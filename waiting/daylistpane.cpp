@@ -10,7 +10,8 @@
 #include <QVBoxLayout>
 
 DayListPane::DayListPane(const QString &name, DayList &list, const QString &emptyText)
-    : Pane(name), list_(list), view_(new SheetView(&list.sheet)), tabs_(new QTabBar)
+    : Pane(name), allDepartments_(Department::texts().first()), list_(list),
+      view_(new SheetView(&list.sheet)), tabs_(new QTabBar)
 {
     view_->setEmptyText(emptyText);
     for (const QString &text : DayList::tabTexts()) tabs_->addTab(text);
@@ -80,6 +81,7 @@ void DayListPane::addDepartments(QMenu &menu, const QString &title)
     if (DayList::hasTabs()) return;
     QMap<int, QString> choices;
     for (const int place : DayList::departments()) choices[place] = Department::texts().value(place);
+    choices[0] = allDepartments_;
     addFilter(menu, title, choices, list_.department);
 }
 

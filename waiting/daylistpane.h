@@ -29,6 +29,8 @@ protected:
     void addRooms(QMenu &menu, const QString &title);
     void addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
 
+    QString allDepartments_; // the first choice among the departments
+
 private:
     DayList &list_;
     SheetView *view_;

@@ -11,6 +11,7 @@
 
 frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_(list)
 {
+    allDepartments_ = "00. All";
     // Who, why and since when stand in view also where the list is narrow.
     QHeaderView *titles = view()->horizontalHeader();
     titles->moveSection(titles->visualIndex(WaitingList::Time - 1), 2);
