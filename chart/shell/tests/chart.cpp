@@ -6,6 +6,7 @@
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
 #include "foundation/stationlog.h"
+#include "look/celldelegate.h"
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
@@ -176,6 +177,28 @@ private slots:
         chart.press(Qt::Key_F8);
         QTest::qWait(20);
         save(chart.window.get(), "chart-family");
+    }
+
+    // Also those that only a large screen or the scroll bar brings into view.
+    void noTitleIsCut()
+    {
+        Chart chart;
+        QStringList cut;
+        for (const SheetView *grid : chart.window->findChildren<SheetView *>())
+            for (int i = 1; i <= grid->sheet()->columns(); ++i) {
+                const Sheet::Column &column = grid->sheet()->column(i);
+                const QRect room(0, 0, column.width - 2 * cellPadding - 1, 38);
+                const QRect needed =
+                    QFontMetrics(Theme::font(12)).boundingRect(room, Qt::TextWordWrap, column.title);
+                if (column.width && !room.contains(needed) && !column.title.isEmpty()) cut += column.title;
+            }
+        QCOMPARE(cut.join('|'), "");
+
+        SheetView *list = chart.grid("대기자");
+        list->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // a full waiting room
+        QTest::qWait(1);
+        const int time = WaitingList::Time - 1;
+        QCOMPARE(list->columnViewportPosition(time) + list->columnWidth(time), list->viewport()->width());
     }
 
     // From the list to the stored chart without the mouse.
@@ -507,7 +530,7 @@ private slots:
         Registration stored;
         QVERIFY(stored.open("2217"));
         QCOMPARE(stored.patient.Rec_Name.text(), "최민준");
-        QVERIFY(!chart.grid("대기자")->sheet()->rows() == 0);
+        QVERIFY(!chart.column("대기자", WaitingList::Name).join(' ').contains("홍길동"));
         QVERIFY(chart.station.sent.isEmpty());
     }
 
