@@ -102,8 +102,11 @@ void Pane::setColour(const QColor &background)
     colour_ = background;
     QPalette palette;
     if (background.isValid()) palette.setColor(QPalette::Base, background);
-    // Under a style sheet a palette isn't handed down.
-    for (auto *grid : findChildren<SheetView *>()) grid->viewport()->setPalette(palette);
+    // Under a style sheet a grid hands its palette down only once, when it is first shown.
+    for (auto *grid : findChildren<SheetView *>()) {
+        grid->setPalette(palette);
+        grid->viewport()->setPalette(palette);
+    }
     for (auto *calendar : findChildren<MonthCalendar *>()) calendar->setPalette(palette);
 }
 

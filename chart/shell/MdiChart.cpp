@@ -271,8 +271,8 @@ void MdiChart::remove()
     const auto gone = deleteVisit(screen_.visit);
     if (!gone) return;
     screen_.visit.setUnchanged();
-    screen_.close();
     tellOthers(*gone);
+    person_->next();
 }
 
 void MdiChart::showPrice()

@@ -362,16 +362,25 @@ private slots:
         QVERIFY(!isInBar("백신접종") && isInBar("입원관리"));
     }
 
-    void aColourShowsAtOnce()
+    void aColourShowsAtOnceAndTheNextDay()
     {
         Chart chart;
         const QColor colour(250, 240, 230);
-        for (const char *name : {"History", "Disease", "Slip", "내원달력", "모음장"}) {
-            Pane *pane = chart.pane(name);
-            pane->setColour(colour);
-            QVERIFY2(pane->grab().toImage().pixelColor(pane->width() - 20, pane->height() - 16) == colour,
-                     name);
-        }
+        const QStringList names{"History", "Disease", "Slip", "내원달력", "모음장"};
+        const auto coloured = [&] {
+            QStringList found;
+            for (const QString &name : names) {
+                const QImage pane = chart.pane(name)->grab().toImage();
+                if (pane.pixelColor(pane.width() - 20, pane.height() - 16) == colour) found += name;
+            }
+            return found;
+        };
+        for (const QString &name : names) chart.pane(name)->setColour(colour);
+        QCOMPARE(coloured(), names);
+        chart.clinic.prompts.answers = {Answer::Yes, Answer::No};
+        chart.window->close();
+        chart.open();
+        QCOMPARE(coloured(), names);
     }
 
     void theStatementFollowsTheOrders()
