@@ -44,6 +44,11 @@ template <> void Single::read(const Rows &row, int column)
     held_ = float(row.real(column));
     changed = false;
 }
+template <> void Double::read(const Rows &row, int column)
+{
+    held_ = row.real(column);
+    changed = false;
+}
 template <> void Flag::read(const Rows &row, int column)
 {
     held_ = row.number(column) != 0;
@@ -52,10 +57,12 @@ template <> void Flag::read(const Rows &row, int column)
 
 template <> Value Number::value() const { return held_; }
 template <> Value Single::value() const { return double(held_); }
+template <> Value Double::value() const { return held_; }
 template <> Value Flag::value() const { return held_; }
 
 template <> QString Number::type() const { return "integer default 0"; }
 template <> QString Single::type() const { return "real default 0"; }
+template <> QString Double::type() const { return "real default 0"; }
 template <> QString Flag::type() const { return "integer default 0"; }
 
 // ---- the list of columns

@@ -106,8 +106,9 @@ public:
 private:
     T held_ = T();
 };
-using Number = Numeric<int>;   // counts, codes and whole won
-using Single = Numeric<float>; // amounts and points, held in single precision as the fee rules have them
+using Number = Numeric<int>;    // counts, codes and whole won
+using Single = Numeric<float>;  // amounts and points, held in single precision as the fee rules have them
+using Double = Numeric<double>; // a dose, which is stored as it reads
 using Flag = Numeric<bool>;
 
 // Numbered columns of one kind: Family<Number, 5> of "gb" is gb1 to gb5, read as Rec_Gb(1) to Rec_Gb(5).

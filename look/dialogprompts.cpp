@@ -14,6 +14,7 @@
 using Theme::Hue;
 
 static const int longestLine = 560;
+static const int titleBarExtras = 110; // its icon and buttons
 
 namespace
 {
@@ -97,6 +98,7 @@ Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
     }
     line->addWidget(text, 1);
     dialog->body()->addLayout(line);
+    dialog->body()->addStrut(dialog->fontMetrics().horizontalAdvance(prompt.title) + titleBarExtras);
     for (const Answer answer : prompt.buttons) {
         QPushButton *button =
             dialog->addButton(wording(answer), [dialog, answer] { dialog->done(int(answer)); });

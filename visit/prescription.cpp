@@ -271,7 +271,7 @@ static void storeLines(const Database &prescriptions, const Prescription &prescr
         line.Rec_Seq = number;
         line.Rec_RowNo = ++row;
         line.Rec_Nm = item.name;
-        line.Rec_Dose = float(item.dose);
+        line.Rec_Dose = item.dose;
         line.Rec_Times = float(item.times);
         line.Rec_Days = item.order.days;
         line.Rec_Usage = item.usage;

@@ -94,7 +94,7 @@ public:
     Text Rec_Seq{this, "Seq", 5};
     Number Rec_RowNo{this, "rowno"};
     Text Rec_Nm{this, "mnm", 60};
-    Single Rec_Dose{this, "mcap"};
+    Double Rec_Dose{this, "mcap"};
     Single Rec_Times{this, "mdos"};
     Single Rec_Days{this, "mday"};
     Text Rec_Usage{this, "mdoc", 60};

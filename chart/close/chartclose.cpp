@@ -35,12 +35,16 @@ static QString askReturnTime()
     return returnTime(now, int(std::clamp(leadingNumber(minutes.value_or(QString())), 0., 24 * 60.)));
 }
 
+static bool hasTypedPayment(const Closing &settled)
+{
+    return settled.received != settled.toCollect || settled.leftUnpaid || settled.paidIn;
+}
+
 // What the patient will have paid for the day. A debt that he made or paid off at an earlier close stays as
 // it is, unless the user says otherwise now.
 static int paidForTheDay(const Class_List &row, const Closing &settled)
 {
-    const bool typed = settled.received != settled.toCollect || settled.leftUnpaid || settled.paidIn;
-    if (typed || (row.Rec_MPrice == 0 && row.Rec_IPrice == 0)) return settled.received;
+    if (hasTypedPayment(settled) || (row.Rec_MPrice == 0 && row.Rec_IPrice == 0)) return settled.received;
     return row.Rec_SHPrice + settled.toCollect - row.Rec_SPrice;
 }
 
@@ -59,9 +63,18 @@ static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled
             .arg(now - before);
     const Answer safe = closing.row.Rec_Sw(2) ? Answer::Yes : Answer::No;
     settled.paysAgain = !ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe);
-    if (settled.paysAgain) return;
     settled.received = now;
-    settled.collectNow = now - before;
+    settled.collectNow = settled.paysAgain ? now : now - before;
+}
+
+// Whether what the patient has paid stays as the row has it: when nothing about it is new, and at a hold of
+// which the desk gets no amount. The close that follows the hold must still know what he paid in the morning.
+static bool keepsPayment(const ClosingVisit &closing, const Closing &settled)
+{
+    const SaveRequest &request = closing.request;
+    if (request.mode == SaveRequest::Again && settled.toCollect == closing.row.Rec_SPrice) return true;
+    const bool deskCollects = isOn(159) && Settings::at(1).Setup(325) == "YES";
+    return request.hold && !deskCollects && isOn(196) && closing.row.Rec_Sw(2) && !hasTypedPayment(settled);
 }
 
 // ---- the close
@@ -105,10 +118,12 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     }
     if (visit.request.batch) return settled;
 
-    if (visit.request.mode == SaveRequest::Again && settled.toCollect == visit.row.Rec_SPrice)
-        settled.received = settled.collectNow = visit.row.Rec_SHPrice; // as it was typed then
-    else
+    if (keepsPayment(visit, settled)) {
+        settled.toCollect = visit.row.Rec_SPrice;
+        settled.received = settled.collectNow = visit.row.Rec_SHPrice;
+    } else {
         offerSameDayDifference(visit, settled);
+    }
     if (visit.request.hold && isOn(159)) settled.time = askReturnTime();
     settled.boards = askAboutBoards(visit);
     return settled;

@@ -52,13 +52,13 @@ Qt::ItemFlags frmPrice::Amounts::flags(const QModelIndex &index) const
 
 frmPrice::frmPrice(const ClosingVisit &visit, const Closing &proposed, QWidget *window)
     : Dialog("수납", window), visit_(visit), proposed_(proposed), toCollect_(proposed.toCollect),
-      amounts_({{"", 118}, {"", 160, Sheet::Amount, true, true}}),
+      amounts_({{"", 118}, {"", 140, Sheet::Amount, true, true}}),
       payments_({{"수납금액", 122, Sheet::Amount, false, true},
                  {"미수금", 122, Sheet::Amount, true},
                  {"미수입금", 122, Sheet::Amount, true},
                  {"DC", 122, Sheet::Amount},
                  {"영수액", 122, Sheet::Amount, true}}),
-      items_({{"처방명칭", 234, Sheet::Text, false, true},
+      items_({{"처방명칭", 200, Sheet::Text, false, true},
               {"투약", 44, Sheet::Number},
               {"횟수", 44, Sheet::Number},
               {"일수", 44, Sheet::Number},
@@ -194,6 +194,7 @@ void frmPrice::showStatement()
         statement_->resize(statement_->width(), 340); // the buttons stay in view
     }
     statement_->show();
+    statement_->activateWindow(); // so that Esc closes it, and doesn't end the visit
 }
 
 // ---- the prescription

@@ -12,6 +12,7 @@
 #include <QApplication>
 #include <QLabel>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QTest>
 #include <QTimer>
 
@@ -125,6 +126,7 @@ private slots:
     {
         Visit visit = visitWith("12845", {"J069", "CLOX"});
         visit.orders[Orders::first].notClaimed = true;
+        visit.orders[Orders::first].dose = 1.3f;
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         const auto stored = [&](const QString &columns, const QString &table) {
             Rows row = Database(monthPath(Setup(350), ymd_))
@@ -137,7 +139,7 @@ private slots:
         QCOMPARE(stored("Seq, ins, HNo, htel, hfax, hemail, Drnm, Pnm, Pid, Dcode1, tn1", "pshead"),
                  "00001|1|31234567|2080|1-2204081733|정현우|김보기|이서연|7809152134563|J06.9|0");
         QCOMPARE(stored("rowno, mnm, mcap, mdos, mday, mbr1, tn2, tt1", "psslip"),
-                 "1|비급여-클로르헥시딘 가글액 100mL|0.25|4.0|1.0|0.0|1.0|CLOX");
+                 "1|비급여-클로르헥시딘 가글액 100mL|0.33|4.0|1.0|0.0|1.0|CLOX");
     }
 
     void waysOut()
@@ -186,8 +188,9 @@ private slots:
     // at 96.4 won, of which she pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
     void closedAgain_data()
     {
-        // A close: the order it adds, the keys in the dialog ("again": none), the answer, whether the desk
-        // ticks it. Then: to collect, received, left unpaid, paid in, what the desk is told, and its tick.
+        // A close: the order it adds, the keys in the dialog ("again": none), the answer or "hold", whether
+        // the desk ticks it. Then: to collect, received, left unpaid, paid in, what the desk is told, and its
+        // tick.
         QTest::addColumn<QStringList>("closes");
         const auto row = [](const char *name, const QStringList &closes) { QTest::newRow(name) << closes; };
         const QString paid = "AAP5|||paid = 5600 5600 0 0 5600 0";
@@ -202,6 +205,12 @@ private slots:
         const QString part = "AAP5|<<2600>>3000||paid = 5600 3000 2600 0 3000 0";
         row("a part stays unpaid", {part, "VFLU||| = 45600 43000 2600 0 40000 0"});
         row("she brings the rest", {part, "|<<0|| = 5600 5600 0 0 2600 0"});
+        row("corrected before the desk",
+            {"AAP5|<<2600>>3000|| = 5600 3000 2600 0 3000 0", "VFLU||| = 45600 43000 2600 0 43000 0"});
+        row("held", {"AAP5||hold| = 5600 5600 0 0 0 0", "VFLU||| = 45600 45600 0 0 45600 0"});
+        row("held at the second visit",
+            {paid, "VFLU||hold| = 5600 5600 0 0 0 1", "||| = 45600 45600 0 0 40000 0"});
+        row("less than was paid", {"AAP5|9000||paid = 5600 9000 0 0 9000 0", "||| = 5600 5600 0 0 -3400 1"});
         row("saved again", {part, "|again|| = 5600 3000 2600 0 3000 1"});
         row("saved again with more", {paid, "VFLU|again|| = 45600 45600 0 0 40000 0"});
     }
@@ -220,7 +229,8 @@ private slots:
                 type(step[1]);
                 press(Qt::Key_Insert);
             };
-            QVERIFY(save(visit, doctor, {step[1] == "again" ? SaveRequest::Again : SaveRequest::Normal}));
+            const auto mode = step[1] == "again" ? SaveRequest::Again : SaveRequest::Normal;
+            QVERIFY(save(visit, doctor, {mode, step[2] == "hold"}));
             const Class_List row = this->row("2217");
             QStringList got;
             for (int value : QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_MPrice, row.Rec_IPrice,
@@ -230,6 +240,19 @@ private slots:
             QCOMPARE(station_.sent.last().Kind, int(row.Rec_Sw(2)));
             if (step[3] == "paid") list.run("update {list} set sw2 = 1 where Code = '2217'");
         }
+    }
+
+    void longListsAreNotCut()
+    {
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        for (int day = 10; day < 30; ++day)
+            list.run("insert into {list} (Key, Code, Ymd, sprice) values (?1 || '13100', '13100', ?1, 3000)",
+                     {QString("202601%1").arg(day)});
+        Visit visit = visitWith("13100", QStringList(20, "AAP5"));
+        save(visit, [](frmPrice *dialog) {
+            for (const SheetView *view : dialog->findChildren<SheetView *>())
+                QCOMPARE(view->horizontalScrollBar()->maximum(), 0);
+        });
     }
 
     void lettersAreNoAmount()
@@ -329,7 +352,6 @@ private slots:
             emit amounts->cellClicked(1, 1);
             QCOMPARE(shown(), (QStringList{"총진료비", "수납금액", "2026-01-09"}));
             auto *statement = dialog->findChild<frmSumPrice *>();
-            statement->activateWindow();
             QTRY_COMPARE(qApp->activeWindow(), statement);
             press(Qt::Key_Escape); // doesn't end the visit
             QVERIFY(dialog->isVisible() && !statement->isVisible());
