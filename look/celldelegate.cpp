@@ -3,6 +3,7 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
 
+#include <QCoreApplication>
 #include <QHelpEvent>
 #include <QPainter>
 #include <QToolTip>
@@ -138,9 +139,16 @@ QWidget *CellDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem 
         return combo;
     }
     auto *line = new QLineEdit(parent);
+    line->setFocusProxy(view_);
     line->setInputMethodHints(view_->inputMethodHints());
     line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
     return line;
+}
+
+void CellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
+{
+    editor->setFocusProxy(nullptr); // or it would take the view's focus with it
+    QStyledItemDelegate::destroyEditor(editor, index);
 }
 
 void CellDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
@@ -148,7 +156,8 @@ void CellDelegate::setEditorData(QWidget *editor, const QModelIndex &index) cons
     const QString text = index.data(Qt::EditRole).toString();
     if (auto *combo = qobject_cast<CodeCombo *>(editor))
         combo->setCurrentText(text);
-    else if (auto *line = qobject_cast<QLineEdit *>(editor); line && !line->isModified())
+    else if (auto *line = qobject_cast<QLineEdit *>(editor);
+             line && !line->isModified() && line->text() != text)
         line->setText(text);
 }
 
@@ -169,9 +178,12 @@ std::optional<QString> CellDelegate::entry(const QWidget *editor)
 bool CellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
     auto *line = qobject_cast<QLineEdit *>(editor);
-    if (event->type() == QEvent::Show && line && view_->column() == view_->continued_) line->end(false);
-    // Another window that comes to the front doesn't end an entry: half a code is a wrong code.
-    if (line && event->type() == QEvent::FocusOut && !line->isActiveWindow()) return false;
+    if (line && event->type() == QEvent::Show && !event->spontaneous()) {
+        view_->column() == view_->continued_ ? line->end(false) : line->selectAll();
+        QFocusEvent focus(QEvent::FocusIn); // for the cursor
+        QCoreApplication::sendEvent(line, &focus);
+    }
+    if (line && event->type() == QEvent::FocusOut) return false; // the view decides whether the entry ends
     const bool key = event->type() == QEvent::KeyPress;
     if (key && view_->takesEditorKey(static_cast<QKeyEvent *>(event), line)) return true;
     return QStyledItemDelegate::eventFilter(editor, event);

@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QInputMethod>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
 #include <QScopedValueRollback>
 
@@ -129,14 +130,16 @@ void SheetView::editCell(int row, int column)
     edit(currentIndex());
 }
 
+QWidget *SheetView::editor() const { return edited_.isValid() ? indexWidget(edited_) : nullptr; }
+
 // The editor is closed before the sheet hears of the entry: a screen may answer it with a question, which
 // takes the focus and would have the editor commit a second time.
 void SheetView::finishEditing()
 {
     const QPersistentModelIndex index = edited_;
-    QWidget *editor = index.isValid() ? indexWidget(index) : nullptr;
+    QWidget *editor = this->editor();
     if (!editor) return;
-    QGuiApplication::inputMethod()->commit(); // the syllable that is still being composed
+    if (composing_) QGuiApplication::inputMethod()->commit(); // else it could be the next entry's syllable
     const std::optional<QString> entry = CellDelegate::entry(editor);
     edited_ = QModelIndex();
     closeEditor(editor, QAbstractItemDelegate::NoHint);
@@ -148,7 +151,7 @@ void SheetView::finishEditingAnywhere()
     const QWidget *focus = QApplication::focusWidget();
     if (!focus) return;
     for (SheetView *view : focus->window()->findChildren<SheetView *>())
-        if (view->edited_.isValid() && view->indexWidget(view->edited_)) return view->finishEditing();
+        if (view->editor()) return view->finishEditing();
 }
 
 void SheetView::commitData(QWidget *) { finishEditing(); }
@@ -188,8 +191,6 @@ bool SheetView::usedByScreen(QKeyEvent *key)
 
 void SheetView::keyPressEvent(QKeyEvent *key)
 {
-    // While the first syllable of an entry is composed, the keys still come here.
-    if (!keySeen_ && isEditing() && takesEditorKey(key, true)) return;
     if (!sheet_ || (!isEditing() && usedByScreen(key))) return;
     const bool arrow = key->key() >= Qt::Key_Left && key->key() <= Qt::Key_Down;
     const bool shifted = key->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
@@ -231,14 +232,58 @@ void SheetView::contextMenuEvent(QContextMenuEvent *event)
                     byKey ? viewport()->mapToGlobal(visualRect(index).bottomLeft()) : event->globalPos());
 }
 
-// Some input methods compose out of sight and hand over whole syllables; the first would only open the cell.
+// ---- the line in which a cell is typed
+// The focus stays with the view, which hands on what it gets: an input method forgets the syllable that it is
+// composing when the focus moves, and in Korean one syllable ends only when the next has begun.
+
+QLineEdit *SheetView::line() const { return qobject_cast<QLineEdit *>(editor()); }
+
+bool SheetView::event(QEvent *event)
+{
+    const bool isKey = event->type() == QEvent::KeyPress;
+    if ((!isKey && event->type() != QEvent::ShortcutOverride) || handingOn_ || !line())
+        return QTableView::event(event);
+    const QScopedValueRollback once(handingOn_, true); // what the line doesn't want comes back
+    QApplication::sendEvent(line(), event);
+    if (isKey) event->accept();
+    return true;
+}
+
 void SheetView::inputMethodEvent(QInputMethodEvent *event)
 {
-    const bool opens = !isEditing() && !event->commitString().isEmpty() && event->preeditString().isEmpty();
-    if (opens && edit(currentIndex(), AnyKeyPressed, nullptr) && isEditing())
-        QApplication::sendEvent(indexWidget(currentIndex()), event);
-    else
-        QTableView::inputMethodEvent(event);
+    composing_ = !event->preeditString().isEmpty();
+    if (!isEditing() && (composing_ || !event->commitString().isEmpty()))
+        edit(currentIndex(), AnyKeyPressed, nullptr);
+    if (line()) QApplication::sendEvent(line(), event);
+}
+
+QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    if (!line()) return QTableView::inputMethodQuery(query);
+    const QVariant answer = line()->inputMethodQuery(query);
+    if (answer.typeId() != QMetaType::QRect) return answer;
+    return answer.toRect().translated(line()->mapTo(this, QPoint()));
+}
+
+void SheetView::focusInEvent(QFocusEvent *event)
+{
+    QTableView::focusInEvent(event);
+    if (line()) QApplication::sendEvent(line(), event);
+}
+
+// Another window that comes to the front doesn't end an entry: half a code is a wrong code.
+void SheetView::focusOutEvent(QFocusEvent *event)
+{
+    QTableView::focusOutEvent(event);
+    if (!line()) return;
+    if (isActiveWindow() && event->reason() != Qt::PopupFocusReason) return finishEditing();
+    QApplication::sendEvent(line(), event);
+}
+
+void SheetView::mousePressEvent(QMouseEvent *event)
+{
+    finishEditing();
+    QTableView::mousePressEvent(event);
 }
 
 // What the first click did may have moved its row, and the second one isn't meant for the neighbour.

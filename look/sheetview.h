@@ -4,6 +4,8 @@
 #include <QPointer>
 #include <QTableView>
 
+class QLineEdit;
+
 // Shows a Sheet. Rows and columns count from 1, as in the sheet; 0 is none.
 //
 //     auto *list = new SheetView(&waiting.sheet);
@@ -49,9 +51,14 @@ signals:
     void keyPressed(int row, int column, QKeyEvent *key);
 
 protected:
+    bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *key) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
@@ -60,6 +67,8 @@ protected:
 
 private:
     friend class CellDelegate;
+    QWidget *editor() const; // the open one
+    QLineEdit *line() const; // the same, when it is a line of text
     void takeColumns();
     void fitColumns();
     void fitRow(int section);
@@ -75,6 +84,8 @@ private:
     QList<int> widths_; // with what the user has drawn, before the free width is shared
     bool fitting_ = false;
     bool keySeen_ = false;
+    bool handingOn_ = false;
+    bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;
 };

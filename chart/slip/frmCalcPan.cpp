@@ -91,10 +91,8 @@ void frmCalcPan::removeLast()
 
 void frmCalcPan::enter()
 {
-    SheetView *view = slip_.view();
-    QWidget *editor = view->isEditing() ? view->indexWidget(view->currentIndex()) : nullptr;
     QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    QApplication::sendEvent(editor ? editor : view, &key);
+    QApplication::sendEvent(slip_.view(), &key);
 }
 
 void frmCalcPan::step(int rows, int columns)

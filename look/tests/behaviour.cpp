@@ -227,7 +227,8 @@ void Behaviour::typingInTheGrid()
     QCOMPARE(sheet.text(3, 1), "");
 
     type("z");
-    view.setFocus(); // a click elsewhere
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, {350, 150}); // beside the cells
+    view.goTo(3, 1);
     QCOMPARE(sheet.text(3, 1), "z");
 
     view.walk = [&](int row, int column, bool back) { view.goTo(row, back ? 1 : column + 2); };
@@ -299,14 +300,18 @@ void Behaviour::syllableOpensTheEditor()
     SheetView view(&sheet);
     show(view);
     view.goTo(1, 1);
+    const QSignalSpy moved(qApp, &QApplication::focusChanged);
     QInputMethodEvent composing("ㄱ", {});
     QApplication::sendEvent(QApplication::focusWidget(), &composing);
     QVERIFY(view.isEditing());
     QInputMethodEvent done;
     done.setCommitString("기침");
     QApplication::sendEvent(QApplication::focusWidget(), &done);
+    QCOMPARE(QGuiApplication::inputMethod()->queryFocusObject(Qt::ImSurroundingText, {}).toString(), "기침");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     QCOMPARE(sheet.text(1, 1), "기침");
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QCOMPARE(moved.count(), 0); // with each move the input method would drop a syllable
 }
 
 void Behaviour::commandTakesWhatIsBeingTyped()
