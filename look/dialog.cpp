@@ -63,6 +63,9 @@ QPushButton *Dialog::addMain(const QString &text, std::function<void()> done)
 
 QPushButton *Dialog::addWayOut(const QString &text, std::function<void()> done)
 {
-    return addButton(
-        text, done ? std::move(done) : [this] { reject(); });
+    if (done) return addButton(text, std::move(done));
+    QPushButton *button = addButton(text, [this] { reject(); });
+    // The dialog itself answers Esc, and at once. A button would go down first, and catch the next keys.
+    if (button->shortcut() == QKeySequence(Qt::Key_Escape)) button->setShortcut({});
+    return button;
 }

@@ -42,6 +42,12 @@ private:
     // What comes from the desktop passes a QWindow first; what is handed out here doesn't.
     bool eventFilter(QObject *receiver, QEvent *event) override
     {
+        if (isHolding_ && event->type() == QEvent::InputMethod) {
+            const QString text = static_cast<QInputMethodEvent *>(event)->commitString();
+            if (!text.isEmpty())
+                keys_.push_back(std::make_unique<QKeyEvent>(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text));
+            return true;
+        }
         if (!receiver->isWindowType() || (!isHolding_ && keys_.empty())) return false;
         switch (event->type()) {
         case QEvent::KeyPress: keys_.emplace_back(static_cast<QKeyEvent *>(event)->clone()); return true;
@@ -69,6 +75,26 @@ private:
     bool isHolding_ = false;
 };
 } // namespace
+
+static void run(int milliseconds)
+{
+    QEventLoop loop;
+    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+    loop.exec();
+}
+
+// Lets the keys arrive that are on their way. Some take the detour of an input method in another process;
+// that is closed after a while, so that none is left in it.
+static void collectKeys()
+{
+    QCoreApplication::processEvents();
+    const QPointer<QWidget> focus = QApplication::focusWidget();
+    run(10);
+    if (!focus || !focus->testAttribute(Qt::WA_InputMethodEnabled)) return;
+    focus->setAttribute(Qt::WA_InputMethodEnabled, false);
+    run(20);
+    if (focus) focus->setAttribute(Qt::WA_InputMethodEnabled);
+}
 
 // Keys that the program hasn't fetched yet stay with the desktop meanwhile.
 static void waitForKeyboard(QWidget *window)
@@ -103,14 +129,14 @@ int execWithTypeAhead(Dialog &dialog)
     const QPointer<QWidget> below = QApplication::activeWindow();
     queue.hold();
     const auto released = qScopeGuard([&] { queue.release(); });
-    QCoreApplication::processEvents(); // keys that are on their way to the window below
+    collectKeys();
 
     const QObject thisTime;
     QObject::connect(&dialog, &Dialog::ending, &thisTime, [&] {
         queue.hold();
         bridgeTo(below);
-        dialog.hide();                     // no key reaches a window below a modal one
-        QCoreApplication::processEvents(); // keys that were sent to the dialog would be gone with it
+        dialog.hide(); // no key reaches a window below a modal one
+        collectKeys(); // those for the dialog would be gone with it
     });
     dialog.setModal(true);
     dialog.show();

@@ -105,6 +105,12 @@ bool BoardItems::has(Board board) const
                        [board](const BoardItem &item) { return item.board == board; });
 }
 
+static int sideDigit(const QString &usage)
+{
+    const int digit = usage.left(1).toInt();
+    return digit <= 7 ? digit : 0;
+}
+
 std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString &usage, float age) const
 {
     const QString use = usage.trimmed();
@@ -113,7 +119,7 @@ std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString 
     });
     if (use.isEmpty() || method == methods_.end()) return std::nullopt;
 
-    const int digit = std::max(0, use[0].digitValue()), side = digit & 3;
+    const int digit = sideDigit(use), side = digit & 3;
     const auto count = [](const QString &text) { return std::max(1, int(leadingNumber(text))); };
     const XrayMethod::Films first = method->films(side, age), second = method->secondFilms(side, age);
     XrayUse taken{count(first.exposures), digit >= 4, {}};
@@ -132,7 +138,7 @@ QString BoardItems::filmText(const QString &orderCode, const QString &usage, flo
     int films = 0;
     for (const XrayUse::Film &film : taken->films) films += film.count;
     return QString("%1 %2매%3")
-        .arg(sides[usage.trimmed()[0].digitValue() & 3])
+        .arg(sides[sideDigit(usage.trimmed()) & 3])
         .arg(films)
         .arg(taken->retake ? "[ 재촬영 ]" : "");
 }

@@ -79,7 +79,9 @@ static void answer(const QString &keys)
 static void rattle(QWidget &window, const QString &keys)
 {
     for (QChar letter : keys) {
-        const int key = letter == '\r' ? int(Qt::Key_Return) : letter.toUpper().unicode();
+        const int key = letter == '\r'     ? int(Qt::Key_Return)
+                        : letter == '\033' ? int(Qt::Key_Escape)
+                                           : letter.toUpper().unicode();
         QCoreApplication::postEvent(window.windowHandle(), new QKeyEvent(QEvent::KeyPress, key, {}, letter));
     }
 }
@@ -448,7 +450,7 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        rattle(desk, "?ACEC\r\r0.3\r7\r-X0101\r?\r\rDICL\r");
+        rattle(desk, "?ACEC\r\r0.3\r7\r-X0101\r?\r\r?X\r\033DICL\r");
         const Visit &visit = desk.screen.visit;
         QTRY_COMPARE(codes(visit), (QStringList{"ACEC", "-X0101", "DICL"}));
         QCOMPARE(desk.slip->view()->sheet()->text(2, OrderColumn::Dose), "0.3");
