@@ -45,7 +45,8 @@ private:
         if (isHolding_ && event->type() == QEvent::InputMethod) {
             const QString text = static_cast<QInputMethodEvent *>(event)->commitString();
             if (!text.isEmpty())
-                keys_.push_back(std::make_unique<QKeyEvent>(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text));
+                keys_.push_back(
+                    std::make_unique<QKeyEvent>(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text));
             return true;
         }
         if (!receiver->isWindowType() || (!isHolding_ && keys_.empty())) return false;

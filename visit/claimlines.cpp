@@ -118,7 +118,7 @@ private:
             return line.code.compare(code, Qt::CaseInsensitive) == 0;
         });
         if (join && equal != lines_.end()) {
-            equal->dose += std::max(count, 1);
+            equal->dose += count; // none without a method
             return true;
         }
         auto line = lookup_.order(code);

@@ -12,7 +12,8 @@
 
 namespace
 {
-struct SlipIsFull {
+struct Refusal {
+    QString why;
 };
 
 // Of an X-ray it matters how it is taken. Lines that only inform have no dose.
@@ -98,14 +99,17 @@ public:
             result.dialog = EntryResult::XrayMethods;
             return;
         }
-        const QString text = typed.startsWith('.') ? ownUsage(int(leadingNumber(typed.mid(1)))) : typed;
+        // The usage lists know only capitals, and the cell shows no more than is stored.
+        static const int width = SlipRow().Rec_Yb(1).width();
+        const QString text =
+            typed.startsWith('.') ? ownUsage(typed.mid(1).toInt()) : cutBytes(typed.toUpper(), width);
         if (code.isEmpty() && !text.isEmpty()) {
             for (int above = Orders::first; above < row; ++above)
                 if (orders_.at(above).item.isOralDrug() && orders_.at(above).usage.isEmpty())
                     orders_[above].usage = text;
             if (!lookup_.options.codeAfterFill) return;
         } else if (!code.isEmpty()) {
-            orders_[row].usage = boardOf(code) == Board::Xray ? text.toUpper() : text;
+            orders_[row].usage = text;
         }
         go(row + 1, OrderColumn::Code);
     }
@@ -167,7 +171,9 @@ private:
 
     void makeRoom(int row)
     {
-        if (row > Orders::last || (!orders_.at(row).isBlank() && !orders_.insert(row))) throw SlipIsFull();
+        if (row > Orders::last || (!orders_.at(row).isBlank() && !orders_.insert(row)))
+            throw Refusal{
+                QString("처방은 %1줄까지 입력할 수 있습니다.").arg(Orders::last - Orders::first + 1)};
     }
 
     OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
@@ -365,6 +371,9 @@ private:
 
     Amount amount(int row, const QString &text, float OrderLine::*value)
     {
+        // A code that slipped into the wrong cell, or a scanned number, must not become a dose.
+        const int most = value == &OrderLine::days ? 999 : 99999;
+        const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요.").arg(most)};
         const float number = float(leadingNumber(text));
         const QChar sign = text.isEmpty() ? QChar() : text[0];
         const float by = float(leadingNumber(text.mid(1)));
@@ -374,14 +383,16 @@ private:
                                    : sign == '-' ? now - by
                                    : sign == '*' ? now * by
                                                  : now / by;
+                if (then > most) throw noAmount;
                 return then > 0 ? then : 1;
             });
             return Changed;
         }
+        if (number > most || (number <= 0 && !text.isEmpty() && sign != '0')) throw noAmount;
         if (orders_.at(row).isBlank()) {
             if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
         } else {
-            orders_[row].*value = std::max(0.f, number);
+            orders_[row].*value = number;
         }
         return Entered;
     }
@@ -414,9 +425,9 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
         Typing typing(visit_);
         step(typing);
         result = typing.result;
-    } catch (const SlipIsFull &) {
+    } catch (const Refusal &refusal) {
         undo();
-        result.refused = QString("처방은 %1줄까지 입력할 수 있습니다.").arg(Orders::last - Orders::first + 1);
+        result.refused = refusal.why;
     } catch (const DbError &) {
         undo();
         throw;

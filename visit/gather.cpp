@@ -50,7 +50,7 @@ static AskLine claimLine(const OrderLine &order)
 {
     const OrderItem &item = order.item;
     AskLine line;
-    line.Rec_NaeMCode = order.code;
+    line.Rec_NaeMCode = order.code.toUpper(); // the fee rules compare them
     line.Rec_NaeMem = item.priceType > 0 && !item.koreanName.isEmpty() ? item.koreanName : order.name;
     line.Rec_NaeDos = order.dose;
     line.Rec_NaeDay = order.days;

@@ -1,4 +1,5 @@
 #include "visit/claimlines.h"
+#include "visit/gather.h"
 #include "visit/tests/orderclinic.h"
 
 #include <QTest>
@@ -104,6 +105,10 @@ private slots:
                                                  << QStringList{"2 tamx 3x2.5 31200"} << "4 1";
         QTest::newRow("a usage that the clinic hasn't")
             << none << drug + QStringList{"2 5 .99"} << QStringList{"2 tamx 3x5"} << "3 1";
+        QTest::newRow("a usage as it is stored")
+            << none << drug + QStringList{"2 5 3a1300"} << QStringList{"2 tamx 3x5 3A130"} << "3 1";
+        QTest::newRow("no amounts") << none << drug + QStringList{"2 3 8801234567890", "3 4 *200", "2 4 tibu"}
+                                    << QStringList{"2 tamx 3x5 31200"} << "2 4";
         QTest::newRow("all days above") << QStringList{"149=YES"} << drug + QStringList{"3 4 7"}
                                         << QStringList{"2 tamx 3x7 31200"} << "4 1";
         QTest::newRow("usage for those without")
@@ -192,6 +197,15 @@ private slots:
         QCOMPARE(unknown(OrderColumn::Name, "nix tamx g35 nil /"), "NIX NIL");
     }
 
+    // A drug that is ordered twice is taken for the days of both orders, however its code was typed.
+    void smallLettersAreTheSameDrug()
+    {
+        Visit visit = newVisit();
+        OrderEntry(visit).enter(2, OrderColumn::Code, "TAMX");
+        OrderEntry(visit).enter(3, OrderColumn::Code, "tamx");
+        QCOMPARE(int(priceOf(gather(visit), {}).WonYe.TotTooYakCnt), 6);
+    }
+
     void dialogs()
     {
         Visit visit = newVisit();
@@ -273,6 +287,11 @@ private slots:
                                << QStringList{"TXCH 1x1", "TFLM 2x1", "TXCH 2x2", "TFLM 2x2"};
         QTest::newRow("tests that the patient pays")
             << QStringList{"161=TUA4"} << QStringList{"-L0201+ 1 1"} << QStringList{"UA01+ 1x1", "TUA4+ 1x1"};
+        QTest::newRow("no such side")
+            << none << QStringList{"-X0101 0 0 9A1"} << QStringList{"TXCH 1x1", "TFLM 1x1"};
+        QTest::newRow("joined without a method")
+            << QStringList{"385=YES"} << QStringList{"-X0101 0 0 1A1", "-X0101"}
+            << QStringList{"TXCH 1x1", "TFLM 2x1"};
         QTest::newRow("X-rays joined")
             << QStringList{"385=YES"} << QStringList{"-X0101 0 0 1A1", "-X0101 0 0 0A1"}
             << QStringList{"TXCH 2x1", "TFLM 3x1"};
