@@ -376,7 +376,7 @@ QWidget *frmPrice::payments()
     connect(paymentsView_, &SheetView::keyPressed, this, [this](int, int column, QKeyEvent *key) {
         if (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) tabInPayments(column, key);
         const bool erases = key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace;
-        if (erases && paymentsView_->hasFocus() && payments_.column(column).editable)
+        if (erases && !paymentsView_->isEditing() && payments_.column(column).editable)
             payments_.setData(paymentsView_->currentIndex(), QString(), Qt::EditRole);
     });
     return paymentsView_;
