@@ -30,7 +30,10 @@ int columnAfterCode(const OrderLine &line)
 class Typing
 {
 public:
-    explicit Typing(Visit &visit) : visit_(visit), orders_(visit.orders), lookup_(visit) {}
+    Typing(Visit &visit, Visit::Screens screens)
+        : visit_(visit), screens_(screens), orders_(visit.orders), lookup_(visit)
+    {
+    }
 
     EntryResult result;
 
@@ -302,6 +305,8 @@ private:
         if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
             return result.unknown.append(text);
+        if (screens_ == Visit::Screens::Protected && slip.Head.Rec_Tn(2) == 1)
+            throw Refusal{"보호된 챠트입니다. 화면보호를 풀고 다시 입력하세요."};
 
         // A visit that was itself entered as a repeat is copied, so that no row refers to a
         // row that refers on.
@@ -406,6 +411,7 @@ private:
     }
 
     Visit &visit_;
+    const Visit::Screens screens_;
     Orders &orders_;
     ItemLookup lookup_;
 };
@@ -422,7 +428,7 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
     };
     EntryResult result;
     try {
-        Typing typing(visit_);
+        Typing typing(visit_, screens_);
         step(typing);
         result = typing.result;
     } catch (const Refusal &refusal) {

@@ -33,7 +33,11 @@ struct EntryResult {
 class OrderEntry
 {
 public:
-    explicit OrderEntry(Visit &visit) : visit_(visit) {}
+    // While the screens are protected, a protected visit is not repeated: that would show its orders.
+    explicit OrderEntry(Visit &visit, Visit::Screens screens = Visit::Screens::Open)
+        : visit_(visit), screens_(screens)
+    {
+    }
 
     // Throws DbError; the visit is then as it was.
     EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
@@ -55,4 +59,5 @@ public:
 private:
     template <class Step> EntryResult carryOut(Step step);
     Visit &visit_;
+    Visit::Screens screens_;
 };

@@ -39,8 +39,7 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
     try {
         if (!isRegistered(chtNo)) return Unknown;
         if (!mayLeave()) return Refused;
-        const auto screens = isProtected ? Visit::Screens::Protected : Visit::Screens::Open;
-        Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens);
+        Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens());
         if (!found.isOpen()) return Unknown;
         visit = std::move(found);
     } catch (const DbError &error) {

@@ -16,6 +16,7 @@ class VisitOnScreen : public QObject
 public:
     Visit visit;              // without a patient nothing in it counts: visit.isOpen()
     bool isProtected = false; // patients see the screen
+    Visit::Screens screens() const { return isProtected ? Visit::Screens::Protected : Visit::Screens::Open; }
 
     enum Opening { Opened, Unknown, Refused };
     // Unknown: nobody has this chart number. In that case, when it can't be read, and when the user goes back

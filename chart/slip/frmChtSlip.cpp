@@ -209,7 +209,7 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
     const Diagnoses diagnoses = visit.diagnoses;
     EntryResult result{view_->row(), view_->column()};
     try {
-        result = entry(OrderEntry(visit));
+        result = entry(OrderEntry(visit, screen_.screens()));
     } catch (const DbError &error) {
         tell(error.text, name(), Sign::Warning);
     }

@@ -420,6 +420,17 @@ private slots:
         QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->rows(), 1); // the diagnosis
         QVERIFY(desk.screen.visit.orders.lines().isEmpty());
         QTRY_VERIFY(head(desk.slip).contains("^_^ 보호된 챠트"));
+
+        // Nor do its orders come into view by a repeat.
+        desk.screen.open("9114", QDate(2026, 3, 16));
+        for (const char *repeat : {"+20260302", "++20260302"}) {
+            desk.slip->enter(Orders::first, OrderColumn::Code, repeat);
+            QVERIFY(desk.screen.visit.orders.lines().isEmpty());
+            QVERIFY(clinic_.prompts.texts().last().startsWith("보호된 챠트입니다."));
+        }
+        desk.screen.isProtected = false;
+        desk.slip->enter(Orders::first, OrderColumn::Code, "+20260302");
+        QCOMPARE(desk.screen.visit.orders.at(Orders::first).code, "AAP5");
     }
 
     // Where she doesn't know a code, she asks for it in the cell.
