@@ -9,8 +9,10 @@ QList<HistoryNote> HistoryNote::all(const QString &chtNo)
     QList<HistoryNote> notes;
     const Database history(Settings::current().Path_History);
     for (Rows row = history.rows("select Ymd, No, Nae from {history} where Code = ? order by Key", {chtNo});
-         row.next();)
-        notes += {chtNo, row.text("Ymd").trimmed(), row.text("No").toInt(), row.text("Nae").trimmed()};
+         row.next();) {
+        const QString text = row.text("Nae").trimmed();
+        notes += {chtNo, row.text("Ymd").trimmed(), row.text("No").toInt(), text, text};
+    }
     return notes;
 }
 
@@ -18,6 +20,12 @@ static int lastNumber(const Database &history, const QString &chtNo, const QStri
 {
     Rows row = history.rows("select max(No + 0) from {history} where Code = ? and Ymd = ?", {chtNo, ymd});
     return row.next() ? int(row.number(0)) : 0;
+}
+
+static bool holds(const Database &history, const QString &key, const QString &text)
+{
+    Rows row = history.rows("select Nae from {history} where Key = ?", {key});
+    return row.next() && row.text(0).trimmed() == text;
 }
 
 void HistoryNote::store()
@@ -33,14 +41,17 @@ void HistoryNote::store()
     };
     Transaction step(history);
     int number = no;
+    const bool isMine = number && holds(history, key(number), stored);
     if (note.isEmpty()) {
-        history.run("delete from {history} where Key = ?", {key(number)});
-    } else if (!number || !history.run("update {history} set Nae = ? where Key = ?", {note, key(number)})) {
-        // Also a note that another workstation removed while it was corrected here.
-        if (!number) number = lastNumber(history, chtNo, ymd) + 1;
+        if (isMine) history.run("delete from {history} where Key = ?", {key(number)});
+    } else if (isMine) {
+        history.run("update {history} set Nae = ? where Key = ?", {note, key(number)});
+    } else {
+        number = lastNumber(history, chtNo, ymd) + 1;
         history.run("insert into {history} (Key, Code, Ymd, No, Nae) values (?, ?, ?, ?, ?)",
                     {key(number), chtNo, ymd, key(number).right(4), note});
     }
     step.commit();
     no = number;
+    stored = note;
 }

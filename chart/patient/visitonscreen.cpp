@@ -89,12 +89,13 @@ bool VisitOnScreen::write(HistoryNote &note) const
 
 bool VisitOnScreen::store(HistoryNote note)
 {
-    const bool isNew = note.no == 0;
+    const int shownAs = note.no;
+    const bool isNew = shownAs == 0;
     note.text = note.text.trimmed();
     if (!visit.isOpen() || (isNew && note.text.isEmpty()) || !write(note)) return false;
     QList<HistoryNote> &notes = visit.notes;
     const auto old = std::find_if(notes.begin(), notes.end(), [&](const HistoryNote &other) {
-        return !isNew && other.ymd == note.ymd && other.no == note.no;
+        return !isNew && other.ymd == note.ymd && other.no == shownAs;
     });
     if (old == notes.end())
         notes += note;

@@ -390,6 +390,19 @@ private slots:
         third.store();
         QCOMPARE(third.no, 3);
         QCOMPARE(HistoryNote::all("1234").size(), 2);
+
+        // Another workstation removes the last note and writes one, which gets its number.
+        HistoryNote corrected = third, removed = third, others{"1234", "20260316", 0, "다른 방에서"};
+        third.text = removed.text = "";
+        third.store();
+        others.store();
+        corrected.text = "고친 기록";
+        corrected.store();
+        removed.store();
+        QStringList texts;
+        for (const HistoryNote &note : HistoryNote::all("1234")) texts += note.text;
+        QCOMPARE(texts, (QStringList{"부친 당뇨", "다른 방에서", "고친 기록"}));
+
         third.text = QString("가").repeated(51);
         QVERIFY_EXCEPTION_THROWN(third.store(), DbError);
     }
