@@ -166,6 +166,14 @@ Registration frmChtPerson::onForm()
     return registration_;
 }
 
+Registration frmChtPerson::asShown()
+{
+    Registration shown = onForm();
+    shown.patient.Rec_Gb(4) = fields_->examKind->currentIndex();
+    shown.patient.Rec_Gb(5) = fields_->room->currentIndex();
+    return shown;
+}
+
 QString frmChtPerson::age() const { return fields_->age->text(); }
 QDate frmChtPerson::day() const { return registration_.day; }
 

@@ -19,8 +19,9 @@ class frmChtPerson : public Pane
 public:
     explicit frmChtPerson(VisitOnScreen &screen);
 
-    Registration onForm(); // as it stands there now
-    QString age() const;   // "34.2(남)"
+    Registration onForm();  // as it stands there now
+    Registration asShown(); // without a checkup or a room that only the desk's lists know
+    QString age() const;    // "34.2(남)"
     QDate day() const;
     // The open patient's visit of that day; without one, the next patient's day.
     void turnTo(const QDate &day);

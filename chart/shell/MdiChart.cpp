@@ -122,7 +122,7 @@ void MdiChart::makePanes()
     calendar_ = new frmChtCalender(screen_);
     slip_ = new frmChtSlip(screen_);
     past_ = new frmChtSelect(screen_);
-    family_ = new frmPersonFamily([this] { return person_->onForm(); });
+    family_ = new frmPersonFamily([this] { return person_->asShown(); });
     family_->setInput(false);
     price_ = new frmSumPrice(this);
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,

@@ -477,6 +477,11 @@ private slots:
         QVERIFY(!chart.column("대기자", WaitingList::ChartNo).contains("13305"));
         chart.choose("대기자", 0, "1. 접수대기");
 
+        // The desk has her down for a checkup, which the chart doesn't show: no relative follows her there.
+        Registration checkup;
+        QVERIFY(checkup.open("12845"));
+        checkup.patient.Rec_Gb(4) = 11;
+        QVERIFY(checkup.patient.Insert());
         chart.window->onScreen().open("12845", today);
         chart.press(Qt::Key_F8);
         SheetView *family = chart.grid("가계도");
