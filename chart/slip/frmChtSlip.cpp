@@ -241,8 +241,9 @@ std::optional<QString> frmChtSlip::pickUsage(const OrderLine &line)
     const int c = line.item.itemClass, group = line.item.receiptGroup;
     const bool isDrug = (c >= ItemClass::OralDrug && c <= ItemClass::PrescribedExternalDrug) ||
                         group == ReceiptGroup::OralDrug || group == ReceiptGroup::ExternalDrug;
+    // A row without an order hands its usage to the drugs above it.
     frmChtSlip_YB dialog(line.name, line.usage,
-                         isDrug || line.isBlank() ? frmChtSlip_YB::Usages : frmChtSlip_YB::SpecialCodes,
+                         isDrug || line.code.isEmpty() ? frmChtSlip_YB::Usages : frmChtSlip_YB::SpecialCodes,
                          this);
     if (!execWithTypeAhead(dialog)) return {};
     return dialog.code();
