@@ -30,7 +30,7 @@ public:
     Number Rec_HPrice{this, "HPrice"};
     Number Rec_IPrice{this, "IPrice"};      // unpaid amount that was paid in later
     Family<Number, 5> Rec_Gb{this, "gb"};   // insurance class, department, special category, exam kind, room
-    Family<Number, 5> Rec_Sw{this, "sw"};   // 1 ListState, 2 paid tick
+    Family<Number, 5> Rec_Sw{this, "sw"};   // 1 ListState, 2 paid tick, 5 won of shprice taken earlier
     Family<Number, 5> Rec_Tn{this, "tn"};   // 1 VisitKind, 2 co-payment kind, 4 protected
     Family<Text, 5> Rec_Tt{this, "tt", 10}; // 1 lab, 2 X-ray, 3 physiotherapy OrderState
 

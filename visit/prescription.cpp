@@ -183,10 +183,15 @@ static int freeNumber(const Database &prescriptions, const QString &ymd, int num
     return number;
 }
 
-int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
+int issuedNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
 {
     Rows own = prescriptions.rows("select Seq from {pshead} where Chtno = ? and Ymd = ?", {chtNo, ymd});
-    if (own.next() && own.number(0) > 0) return int(own.number(0));
+    return own.next() ? int(own.number(0)) : 0;
+}
+
+int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
+{
+    if (const int own = issuedNumber(prescriptions, ymd, chtNo); own > 0) return own;
 
     PrescriptionHead head;
     head.Rec_DrNm = Setup(11); // as the table holds it

@@ -40,7 +40,9 @@ QString prescriptionTotals(const QList<PrescriptionItem> &items);
 
 QString prescriptionNumberText(int number); // "00012"
 
-// The patient's number of that day; when he has none, the next one of the doctor. Throws DbError.
+// The patient's number of that day, or 0. Throws DbError.
+int issuedNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo);
+// The same; when he has none, the next one of the doctor.
 int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo);
 // Whether the number is another patient's.
 bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo);

@@ -47,6 +47,7 @@ struct Closing {
     QList<BoardNews> boards;
     std::optional<Prescription> prescription; // nothing: the stored one stays as it is
     bool paysAgain = false;                   // what he paid earlier today doesn't count
+    int takenEarlier = 0;                     // of received, what the desk has ticked already
 };
 
 // The program around a save: what only its windows, its network and its printers can do. A save calls

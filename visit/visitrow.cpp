@@ -64,6 +64,7 @@ static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing 
     row.Rec_BiPrice = totals.GrandTot;
     row.Rec_SPrice = settled.toCollect;
     row.Rec_SHPrice = settled.received;
+    row.Rec_Sw(5) = settled.takenEarlier;
     if (settled.leftUnpaid) row.Rec_MPrice = *settled.leftUnpaid;
     if (settled.paidIn) row.Rec_IPrice = *settled.paidIn;
 }

@@ -7,6 +7,7 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
+#include "platform/rounding.h"
 #include "visit/collect.h"
 #include "visit/visitrow.h"
 
@@ -52,7 +53,9 @@ static int paidForTheDay(const Class_List &row, const Closing &settled)
 // that never reached the desk, so Yes is the default only after the desk's tick.
 static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled)
 {
-    const int before = closing.row.Rec_SHPrice, now = paidForTheDay(closing.row, settled);
+    const Class_List &row = closing.row;
+    const int taken = row.Rec_Sw(2) ? row.Rec_SHPrice : row.Rec_Sw(5); // the latest close may be unpaid yet
+    const int before = taken ? taken : int(row.Rec_SHPrice), now = paidForTheDay(row, settled);
     if (!isOn(196) || before == 0 || before == -1) return;
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
@@ -61,10 +64,21 @@ static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled
             .arg(before)
             .arg(now)
             .arg(now - before);
-    const Answer safe = closing.row.Rec_Sw(2) ? Answer::Yes : Answer::No;
+    const Answer safe = taken ? Answer::Yes : Answer::No;
     settled.paysAgain = !ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe);
     settled.received = now;
     settled.collectNow = settled.paysAgain ? now : now - before;
+    settled.takenEarlier = settled.paysAgain ? 0 : taken;
+}
+
+// The amount to collect may have been typed, so it alone doesn't tell.
+static bool hasSameBill(const ClosingVisit &closing, const Closing &settled)
+{
+    const Class_List &row = closing.row;
+    const FeeTotals &totals = closing.price.Totals;
+    return settled.toCollect == row.Rec_SPrice ||
+           (row.Rec_Gb(1) == closing.visit.insuranceClass && row.Rec_BPrice == totals.BuWon &&
+            row.Rec_BiPrice == totals.GrandTot && row.Rec_TotPrice == int(roundHalfEven(totals.Tot)));
 }
 
 // Whether what the patient has paid stays as the row has it: when nothing about it is new, and at a hold of
@@ -72,7 +86,7 @@ static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled
 static bool keepsPayment(const ClosingVisit &closing, const Closing &settled)
 {
     const SaveRequest &request = closing.request;
-    if (request.mode == SaveRequest::Again && settled.toCollect == closing.row.Rec_SPrice) return true;
+    if (request.mode == SaveRequest::Again && hasSameBill(closing, settled)) return true;
     const bool deskCollects = isOn(159) && Settings::at(1).Setup(325) == "YES";
     return request.hold && !deskCollects && isOn(196) && closing.row.Rec_Sw(2) && !hasTypedPayment(settled);
 }
@@ -120,7 +134,9 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
 
     if (keepsPayment(visit, settled)) {
         settled.toCollect = visit.row.Rec_SPrice;
-        settled.received = settled.collectNow = visit.row.Rec_SHPrice;
+        settled.received = visit.row.Rec_SHPrice;
+        settled.takenEarlier = visit.row.Rec_Sw(5);
+        settled.collectNow = settled.received - settled.takenEarlier;
     } else {
         offerSameDayDifference(visit, settled);
     }

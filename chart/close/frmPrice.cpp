@@ -443,13 +443,32 @@ bool frmPrice::hasRightNumber()
     return false;
 }
 
+// A patient has one prescription a day: under another date this one takes the place of that day's.
+bool frmPrice::hasRightDate()
+{
+    const QString ymd = date_->ymd();
+    if (!date_->date().isValid()) {
+        head_->setWrong(date_, "없는 날짜입니다.");
+        return false;
+    }
+    try {
+        if (ymd == proposed_.prescription->ymd ||
+            !issuedNumber(Database(monthPath(Setup(350), ymd)), ymd, visit_.visit.chtNo()) ||
+            ask("이 날짜에 이미 발행된 환자의 처방전이 있습니다.\n\n이 처방전으로 바꿀까요?",
+                "같은 날짜의 처방전 존재", Answer::No, Sign::Warning))
+            return true;
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+    }
+    date_->setFocus();
+    return false;
+}
+
 void frmPrice::finish(bool printing)
 {
     if (!hasRightAmounts()) return;
-    if (proposed_.prescription && !proposed_.prescription->items.isEmpty()) {
-        if (!date_->date().isValid()) return head_->setWrong(date_, "없는 날짜입니다.");
-        if (!hasRightNumber()) return;
-    }
+    const bool issues = proposed_.prescription && !proposed_.prescription->items.isEmpty();
+    if (issues && !(hasRightDate() && hasRightNumber())) return;
     prints_ = printing;
     accept();
 }

@@ -58,6 +58,7 @@ private:
     void leaveAmounts();
     void finish(bool printing);
     bool hasRightAmounts();
+    bool hasRightDate();
     bool hasRightNumber();
 
     const ClosingVisit &visit_;

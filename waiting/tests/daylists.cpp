@@ -288,6 +288,9 @@ private slots:
 
         store({"1", "16:00:00", ListState::Finished, 0, {}, 1, 0, 0, 9000}); // this message got lost
         QCOMPARE(hears(WaitState::Paid, "15:10:00", "2000"), "9,000");
+        Database(file("list2024"), Database::Shared).run("update {list} set shprice = 9000, sw5 = 5000");
+        list.read();
+        QCOMPARE(list.sheet.text(1, PaymentList::Amount), "4,000"); // the row knows what was ticked
     }
 
     void takenOffOnlyWhenAgreed()

@@ -184,6 +184,21 @@ private slots:
         QCOMPARE(prescribed("1195") + ' ' + prescribed("1196"), "00070: 원외 00071: 원외");
     }
 
+    void anotherDaysPrescription()
+    {
+        Visit today = visitWith("1195", {"AAP5"}), earlier = Visit::open("1195", "20260313");
+        QVERIFY(saveVisit(today, close_, {SaveRequest::Quick}).stored);
+        const QString issued = prescribed("1195");
+        for (const char *code : {"AMBR", "LEVO"})
+            OrderEntry(earlier).enter(earlier.orders.nextFree(), OrderColumn::Code, code);
+        QVERIFY(!save(earlier, [&](frmPrice *dialog) {
+            dialog->findChild<DateField *>()->setYmd(ymd_);
+            press(Qt::Key_Insert);
+        }));
+        QCOMPARE(clinic_.prompts.asked.last().title, "같은 날짜의 처방전 존재");
+        QCOMPARE(prescribed("1195"), issued);
+    }
+
     // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 194.7 points
     // at 96.4 won, of which she pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
     void closedAgain_data()
@@ -196,6 +211,10 @@ private slots:
         const QString paid = "AAP5|||paid = 5600 5600 0 0 5600 0";
         row("second and third",
             {paid, "VFLU|||paid = 45600 45600 0 0 40000 0", "VHAV||| = 125600 125600 0 0 80000 0"});
+        const QString second = "VFLU||| = 45600 45600 0 0 40000 0";
+        row("third before the second is paid", {paid, second, "VHAV||| = 125600 125600 0 0 120000 0"});
+        row("second closed twice", {paid, second, "||| = 45600 45600 0 0 40000 0"});
+        row("second saved again", {paid, second, "|again|| = 45600 45600 0 0 40000 0"});
         row("nothing new", {paid, "||| = 5600 5600 0 0 0 1"});
         row("all once more", {paid, "||no| = 5600 5600 0 0 5600 0"});
         row("not yet at the desk", {"AAP5||| = 5600 5600 0 0 5600 0", "VFLU||| = 45600 45600 0 0 45600 0"});
@@ -370,6 +389,8 @@ private slots:
         }));
         const Class_List row = this->row("12845");
         QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice}), (QList<int>{5100, 5100}));
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Again}).stored);
+        QCOMPARE(int(this->row("12845").Rec_SHPrice), 5100);
         OrderClinic::set(290, "YES");
     }
 };
