@@ -25,8 +25,8 @@ protected:
     void show(int row, const DayRow &line) override;
 
 private:
-    // A visit's row has the amount of the whole day. What is to be taken now, only the difference at a second
-    // visit or an old debt on top, comes with the message of its close: by day, time of the close and
-    // patient.
+    // What is to be taken now, also a part payment or an old debt on top, comes with the message of the
+    // close: by day, time of the close and patient. Without one the row's bill counts, less what was ticked
+    // earlier.
     QHash<QString, int> toTake_;
 };
