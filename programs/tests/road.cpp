@@ -7,6 +7,7 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/typing.h"
 #include "reception/shell/MdiPerson.h"
 
 #include <QApplication>
@@ -16,18 +17,6 @@
 
 // The road of one visit through the windows of two workstations, each a process of its own: a new patient is
 // registered, the doctor sees and treats him, and he pays.
-
-static void type(const QString &text)
-{
-    for (const QChar letter : text)
-        if (letter.unicode() < 128) {
-            QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
-        } else { // as the Korean input method hands it over
-            QInputMethodEvent event;
-            event.setCommitString(letter);
-            QApplication::sendEvent(QApplication::focusWidget(), &event);
-        }
-}
 
 static void press(Qt::Key key, int times = 1)
 {

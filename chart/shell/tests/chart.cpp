@@ -10,6 +10,7 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/typing.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "reception/registration/familytree.h"
@@ -72,17 +73,6 @@ public:
         look.start(10);
         command ? command() : press(Qt::Key_Insert);
         QApplication::setActiveWindow(window.get());
-    }
-    void type(const QString &text) const
-    {
-        for (const QChar letter : text)
-            if (letter.unicode() < 128) {
-                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
-            } else { // as the Korean input method hands it over
-                QInputMethodEvent event;
-                event.setCommitString(letter);
-                QApplication::sendEvent(QApplication::focusWidget(), &event);
-            }
     }
     // An item of the main window's menus, wherever it stands.
     void choose(const QString &item) const
@@ -210,11 +200,11 @@ private slots:
         QCOMPARE(chart.visit().patient.Rec_Name.text(), "이서연");
 
         chart.press(Qt::Key_3, Qt::AltModifier);
-        chart.type("J069+");
+        type("J069+");
         chart.press(Qt::Key_Return);
-        chart.type("I10");
+        type("I10");
         chart.press(Qt::Key_Return);
-        chart.type("X00X");
+        type("X00X");
         chart.press(Qt::Key_Return);
         const Sheet &diagnoses = *chart.grid("Disease")->sheet();
         QCOMPARE(diagnoses.text(1, 1), "J06.9+");
@@ -223,19 +213,19 @@ private slots:
 
         chart.press(Qt::Key_2, Qt::AltModifier);
         const int notes = chart.grid("History")->sheet()->rows();
-        chart.type("+모친 고혈압");
+        type("+모친 고혈압");
         chart.press(Qt::Key_Return);
         QCOMPARE(HistoryNote::all("12845").last().text, "+모친 고혈압");
         QCOMPARE(chart.grid("History")->sheet()->text(notes, 1), "2026-03-16:+모친 고혈압");
 
         chart.press(Qt::Key_4, Qt::AltModifier);
         chart.press(Qt::Key_Right);
-        chart.type("기침, 가래");
+        type("기침, 가래");
         chart.press(Qt::Key_Return);
         chart.press(Qt::Key_Left);
-        chart.type("AAP5");
+        type("AAP5");
         for (int i = 0; i < 3; ++i) chart.press(Qt::Key_Return); // dose and days are right
-        chart.type("AMBR");                                      // and saved before she left the cell
+        type("AMBR");                                            // and saved before she left the cell
 
         chart.saveVisit();
         QVERIFY(!chart.visit().changed());
@@ -249,7 +239,7 @@ private slots:
         chart.press(Qt::Key_1, Qt::AltModifier);
         chart.press(Qt::Key_Up); // the next patient
         QVERIFY(!chart.visit().isOpen());
-        chart.type("2217");
+        type("2217");
         chart.press(Qt::Key_Return);
         QCOMPARE(chart.visit().patient.Rec_Name.text(), "최민준");
         QCOMPARE(chart.clinic.prompts.texts(), QStringList());
@@ -489,7 +479,7 @@ private slots:
         chart.choose("가계도", row, "입력모드로 전환");
         family->goTo(row, FamilyTree::ChartNo);
         for (const char *text : {"990002", "정아기", "8001011000008"}) {
-            chart.type(text);
+            type(text);
             chart.press(Qt::Key_Return);
         }
         chart.choose("가계도", row, "'정아기'을(를) 신상등록 및 가계도저장");
@@ -508,7 +498,7 @@ private slots:
     {
         Chart chart;
         chart.window->onScreen().open("12845", today);
-        chart.type("AAP5");
+        type("AAP5");
         chart.window->close();
         QVERIFY(chart.window->isVisible());
         QVERIFY(chart.clinic.prompts.texts().last().startsWith("저장하지 않은 챠트가 있습니다."));
@@ -517,12 +507,12 @@ private slots:
     void aPatientIsCorrected()
     {
         Chart chart;
-        chart.type("12845");
+        type("12845");
         chart.press(Qt::Key_Return);
         chart.press(Qt::Key_1, Qt::AltModifier);
         for (int i = 0; i < 6; ++i) chart.press(Qt::Key_Return); // name, number, telephones, postcode, town
         chart.press(Qt::Key_A, Qt::ControlModifier);
-        chart.type("새마을 3길 7");
+        type("새마을 3길 7");
         chart.click("환자신상", "저 장");
         QCOMPARE(chart.clinic.prompts.texts(), QStringList("신상 저장완료"));
         Registration stored;
@@ -535,9 +525,9 @@ private slots:
     void nobodyIsWrittenOver()
     {
         Chart chart;
-        chart.type("2217");
+        type("2217");
         chart.press(Qt::Key_Tab);
-        chart.type("홍길동");
+        type("홍길동");
         chart.clinic.prompts.answers = {Answer::Yes}; // without a resident number
         chart.click("환자신상", "접 수");
         QVERIFY(chart.clinic.prompts.texts().last().contains("최민준"));
@@ -551,9 +541,9 @@ private slots:
     void aNewPatientIsReceived()
     {
         Chart chart;
-        chart.type("990001");
+        type("990001");
         chart.press(Qt::Key_Return);
-        chart.type("홍길동");
+        type("홍길동");
         chart.clinic.prompts.answers = {Answer::Yes}; // without a resident number
         chart.click("환자신상", "접 수");
         QCOMPARE(chart.visit().patient.Rec_Name.text(), "홍길동");
