@@ -1,9 +1,9 @@
 #include "chart/patient/frmChtCalender.h"
 
 #include "chart/patient/scheduleview.h"
-#include "chart/patient/visitonscreen.h"
 #include "platform/clock.h"
 #include "reception/registration/visitcalendar.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QHBoxLayout>
 #include <QPushButton>

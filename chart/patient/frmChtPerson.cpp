@@ -1,7 +1,6 @@
 #include "chart/patient/frmChtPerson.h"
 
 #include "chart/patient/calls.h"
-#include "chart/patient/visitonscreen.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
 #include "look/form.h"
@@ -11,6 +10,7 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QFocusEvent>
 #include <QGuiApplication>

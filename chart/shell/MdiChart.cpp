@@ -3,13 +3,10 @@
 #include "chart/patient/calls.h"
 #include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
-#include "chart/patient/frmChtHistory.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/shell/chartcommands.h"
 #include "chart/shell/panecolours.h"
-#include "chart/slip/frmChtDisease.h"
 #include "chart/slip/frmChtSelect.h"
-#include "chart/slip/frmChtSlip.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
@@ -31,6 +28,9 @@
 #include "reception/registration/frmPersonFamily.h"
 #include "visit/gather.h"
 #include "visit/options.h"
+#include "visit/panes/frmChtDisease.h"
+#include "visit/panes/frmChtHistory.h"
+#include "visit/panes/frmChtSlip.h"
 
 #include <QAction>
 #include <QApplication>

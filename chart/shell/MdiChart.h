@@ -1,7 +1,7 @@
 #pragma once
 #include "chart/close/chartclose.h"
-#include "chart/patient/visitonscreen.h"
 #include "foundation/dialogs/mainwindow.h"
+#include "visit/panes/visitonscreen.h"
 #include "waiting/waitinglist.h"
 
 class PaneColours;

@@ -1,8 +1,8 @@
 #include "chart/slip/frmChtSelect.h"
 
-#include "chart/patient/visitonscreen.h"
-#include "visit/pastvisitlist.h"
-#include "visit/yearbar.h"
+#include "visit/panes/pastvisitlist.h"
+#include "visit/panes/visitonscreen.h"
+#include "visit/panes/yearbar.h"
 
 frmChtSelect::frmChtSelect(VisitOnScreen &screen) : Pane("모음장"), screen_(screen), list_(new PastVisitList)
 {

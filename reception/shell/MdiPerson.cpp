@@ -16,7 +16,7 @@
 #include "reception/registration/frmPersonFamily.h"
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/personcommands.h"
-#include "visit/frmPersonSelect.h"
+#include "visit/panes/frmPersonSelect.h"
 #include "waiting/waitinglistpane.h"
 
 #include <QLabel>

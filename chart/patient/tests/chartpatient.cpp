@@ -1,8 +1,8 @@
 #include "chart/patient/agecolours.h"
 #include "chart/patient/schedule.h"
 #include "chart/patient/tests/workday.h"
-#include "chart/patient/visitonscreen.h"
 #include "platform/bytetext.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QSignalSpy>
 #include <QTest>

@@ -1,17 +1,17 @@
 #include "chart/patient/calls.h"
 #include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
-#include "chart/patient/frmChtHistory.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/scheduleview.h"
 #include "chart/patient/tests/workday.h"
-#include "chart/patient/visitonscreen.h"
 #include "foundation/list.h"
 #include "foundation/stationlog.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "platform/paths.h"
 #include "reception/registration/personfields.h"
+#include "visit/panes/frmChtHistory.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QApplication>
 #include <QLabel>

@@ -11,7 +11,7 @@
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
-#include "visit/frmPersonSelect.h"
+#include "visit/panes/frmPersonSelect.h"
 
 #include <QApplication>
 #include <QProcess>

@@ -1,7 +1,7 @@
-#include "visit/frmPersonSelect.h"
+#include "visit/panes/frmPersonSelect.h"
 
 #include "look/pane.h"
-#include "visit/pastvisitlist.h"
+#include "visit/panes/pastvisitlist.h"
 
 #include <QKeyEvent>
 #include <QMenuBar>

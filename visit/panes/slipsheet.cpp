@@ -1,4 +1,4 @@
-#include "chart/slip/slipsheet.h"
+#include "visit/panes/slipsheet.h"
 
 #include "foundation/codes.h"
 #include "foundation/usage.h"

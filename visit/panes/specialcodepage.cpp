@@ -1,4 +1,4 @@
-#include "visit/specialcodepage.h"
+#include "visit/panes/specialcodepage.h"
 
 #include "look/fields.h"
 #include "look/sheetview.h"

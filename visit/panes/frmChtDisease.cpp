@@ -1,11 +1,11 @@
-#include "chart/slip/frmChtDisease.h"
+#include "visit/panes/frmChtDisease.h"
 
-#include "chart/patient/visitonscreen.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmDisSearch.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QApplication>
 #include <QKeyEvent>

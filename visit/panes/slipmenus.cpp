@@ -1,8 +1,8 @@
-#include "chart/slip/slipmenus.h"
+#include "visit/panes/slipmenus.h"
 
-#include "chart/patient/visitonscreen.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QMenu>
 

@@ -1,10 +1,10 @@
-#include "chart/patient/frmChtHistory.h"
+#include "visit/panes/frmChtHistory.h"
 
-#include "chart/patient/visitonscreen.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QApplication>
 #include <QKeyEvent>

@@ -1,11 +1,11 @@
 #include "foundation/usage.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
-#include "visit/frmChtSlip_YB.h"
-#include "visit/frmPersonSelect.h"
+#include "visit/panes/frmChtSlip_YB.h"
+#include "visit/panes/frmPersonSelect.h"
+#include "visit/panes/yearbar.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/usagecodes.h"
-#include "visit/yearbar.h"
 
 #include <QCheckBox>
 #include <QMenu>

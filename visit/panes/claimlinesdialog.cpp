@@ -1,4 +1,4 @@
-#include "chart/slip/claimlinesdialog.h"
+#include "visit/panes/claimlinesdialog.h"
 
 #include "look/dialog.h"
 #include "look/sheetview.h"

@@ -1,4 +1,4 @@
-#include "visit/pastvisitlist.h"
+#include "visit/panes/pastvisitlist.h"
 
 #include "foundation/codes.h"
 #include "foundation/settings.h"
@@ -8,7 +8,7 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/options.h"
-#include "visit/yearbar.h"
+#include "visit/panes/yearbar.h"
 
 #include <QApplication>
 #include <QLabel>

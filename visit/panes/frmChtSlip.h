@@ -1,7 +1,7 @@
 #pragma once
-#include "chart/slip/slipsheet.h"
 #include "look/pane.h"
 #include "visit/entry.h"
+#include "visit/panes/slipsheet.h"
 
 #include <QPointer>
 #include <QTimer>

@@ -1,4 +1,4 @@
-#include "chart/patient/visitonscreen.h"
+#include "visit/panes/visitonscreen.h"
 
 #include "foundation/record.h"
 #include "foundation/settings.h"

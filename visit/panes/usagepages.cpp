@@ -1,4 +1,4 @@
-#include "visit/usagepages.h"
+#include "visit/panes/usagepages.h"
 
 #include "foundation/codes.h"
 #include "foundation/settings.h"

@@ -1,4 +1,4 @@
-#include "chart/slip/simyapanel.h"
+#include "visit/panes/simyapanel.h"
 
 #include "look/fields.h"
 #include "visit/classify.h"

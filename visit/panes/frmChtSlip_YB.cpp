@@ -1,8 +1,8 @@
-#include "visit/frmChtSlip_YB.h"
+#include "visit/panes/frmChtSlip_YB.h"
 
 #include "foundation/usage.h"
-#include "visit/specialcodepage.h"
-#include "visit/usagepages.h"
+#include "visit/panes/specialcodepage.h"
+#include "visit/panes/usagepages.h"
 
 #include <QPushButton>
 #include <QTabWidget>

@@ -1,4 +1,4 @@
-#include "visit/yearbar.h"
+#include "visit/panes/yearbar.h"
 
 #include "look/celldelegate.h"
 #include "look/theme.h"

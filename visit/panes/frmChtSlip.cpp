@@ -1,10 +1,5 @@
-#include "chart/slip/frmChtSlip.h"
+#include "visit/panes/frmChtSlip.h"
 
-#include "chart/patient/visitonscreen.h"
-#include "chart/slip/claimlinesdialog.h"
-#include "chart/slip/frmCalcPan.h"
-#include "chart/slip/simyapanel.h"
-#include "chart/slip/slipmenus.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/FrmMediList.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
@@ -12,8 +7,13 @@
 #include "look/sheetview.h"
 #include "look/typeahead.h"
 #include "platform/prompts.h"
-#include "visit/frmChtSlip_YB.h"
 #include "visit/gather.h"
+#include "visit/panes/claimlinesdialog.h"
+#include "visit/panes/frmCalcPan.h"
+#include "visit/panes/frmChtSlip_YB.h"
+#include "visit/panes/simyapanel.h"
+#include "visit/panes/slipmenus.h"
+#include "visit/panes/visitonscreen.h"
 
 #include <QGuiApplication>
 #include <QHBoxLayout>

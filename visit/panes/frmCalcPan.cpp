@@ -1,9 +1,9 @@
-#include "chart/slip/frmCalcPan.h"
+#include "visit/panes/frmCalcPan.h"
 
-#include "chart/slip/frmChtSlip.h"
-#include "chart/slip/slipmenus.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
+#include "visit/panes/frmChtSlip.h"
+#include "visit/panes/slipmenus.h"
 
 #include <QApplication>
 #include <QGridLayout>
