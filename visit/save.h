@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/list.h"
-#include "foundation/waitmessage.h"
+#include "foundation/messages/waitmessage.h"
 #include "visit/gather.h"
 #include "visit/prescription.h"
 

@@ -1,8 +1,8 @@
 #include "waiting/daylist.h"
 
 #include "foundation/codes.h"
+#include "foundation/messages/waitmessage.h"
 #include "foundation/settings.h"
-#include "foundation/waitmessage.h"
 #include "platform/bytetext.h"
 
 #include <algorithm>

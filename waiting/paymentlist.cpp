@@ -2,9 +2,9 @@
 
 #include "foundation/codes.h"
 #include "foundation/list.h"
+#include "foundation/messages/waitmessage.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/waitmessage.h"
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()

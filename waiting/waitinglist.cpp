@@ -3,9 +3,9 @@
 #include "foundation/codes.h"
 #include "foundation/list.h"
 #include "foundation/masters.h"
+#include "foundation/messages/waitmessage.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/waitmessage.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 

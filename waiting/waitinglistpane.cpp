@@ -1,7 +1,7 @@
 #include "waiting/waitinglistpane.h"
 
 #include "foundation/codes.h"
-#include "foundation/waitmessage.h"
+#include "foundation/messages/waitmessage.h"
 
 #include <QMenu>
 #include <QPushButton>

@@ -2,8 +2,8 @@
 
 #include "chart/close/frmPrice.h"
 #include "foundation/codes.h"
+#include "foundation/messages/station.h"
 #include "foundation/settings.h"
-#include "foundation/station.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"

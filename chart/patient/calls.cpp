@@ -1,7 +1,7 @@
 #include "chart/patient/calls.h"
 
+#include "foundation/messages/station.h"
 #include "foundation/settings.h"
-#include "foundation/station.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "reception/registration/registration.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/station.h"
+#include "foundation/messages/station.h"
 #include "look/dialog.h"
 #include "platform/sheet.h"
 

@@ -1,7 +1,7 @@
 #include "foundation/printoptions.h"
 #include "foundation/settings.h"
 #include "platform/paths.h"
-#include "platform/printcatcher.h"
+#include "platform/tests/printcatcher.h"
 
 #include <QFileInfo>
 #include <QTemporaryDir>

@@ -1,7 +1,7 @@
 #include "platform/bytetext.h"
 #include "platform/failure.h"
-#include "platform/printcatcher.h"
 #include "platform/sheetprint.h"
+#include "platform/tests/printcatcher.h"
 
 #include <QDir>
 #include <QFile>

@@ -1,6 +1,6 @@
 #pragma once
+#include "foundation/insurance.h"
 #include "platform/sheet.h"
-#include "reception/registration/insurance.h"
 
 #include <QWidget>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/codes.h"
-#include "reception/registration/insurance.h"
+#include "foundation/insurance.h"
 
 // The patient on a registration form and what is done with him. Reception's button, menu, toolbar and family
 // tree and the chart's patient header all work through this class, and only fill it and show it.

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/dialogs/mainwindow.h"
-#include "foundation/waitmessage.h"
+#include "foundation/messages/waitmessage.h"
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
 

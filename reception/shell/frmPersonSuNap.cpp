@@ -1,6 +1,6 @@
 #include "reception/shell/frmPersonSuNap.h"
 
-#include "foundation/waitmessage.h"
+#include "foundation/messages/waitmessage.h"
 #include "look/sheetview.h"
 
 #include <QKeyEvent>

@@ -1,7 +1,7 @@
 #include "chart/close/chartclose.h"
 #include "chart/close/frmPrice.h"
 #include "fee/frmSumPrice.h"
-#include "foundation/stationlog.h"
+#include "foundation/messages/tests/stationlog.h"
 #include "foundation/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"

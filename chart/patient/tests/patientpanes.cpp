@@ -5,7 +5,7 @@
 #include "chart/patient/scheduleview.h"
 #include "chart/patient/tests/workday.h"
 #include "foundation/list.h"
-#include "foundation/stationlog.h"
+#include "foundation/messages/tests/stationlog.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "platform/paths.h"

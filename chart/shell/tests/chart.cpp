@@ -5,7 +5,7 @@
 #include "fee/frmSumPrice.h"
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
-#include "foundation/stationlog.h"
+#include "foundation/messages/tests/stationlog.h"
 #include "look/celldelegate.h"
 #include "look/pane.h"
 #include "look/panearea.h"

@@ -2,7 +2,7 @@
 #include "foundation/dialogs/pagesetup.h"
 #include "look/fields.h"
 #include "look/theme.h"
-#include "platform/printcatcher.h"
+#include "platform/tests/printcatcher.h"
 
 #include <QComboBox>
 #include <QDir>

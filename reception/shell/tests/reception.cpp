@@ -2,7 +2,7 @@
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
-#include "foundation/stationlog.h"
+#include "foundation/messages/tests/stationlog.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"

@@ -1,6 +1,6 @@
-#include "foundation/station.h"
+#include "foundation/messages/station.h"
 #include "foundation/codes.h"
-#include "foundation/letterbox.h"
+#include "foundation/messages/letterbox.h"
 #include "foundation/settings.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/bytetext.h"

@@ -1,4 +1,4 @@
-#include "foundation/letterbox.h"
+#include "foundation/messages/letterbox.h"
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"

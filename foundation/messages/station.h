@@ -1,7 +1,7 @@
 #pragma once
-#include "foundation/addressbook.h"
-#include "foundation/ledboard.h"
-#include "foundation/waitmessage.h"
+#include "foundation/messages/addressbook.h"
+#include "foundation/messages/ledboard.h"
+#include "foundation/messages/waitmessage.h"
 #include "platform/datagrams.h"
 
 // A running program on the clinic's network, from its start to its end: it tells the others about patients

@@ -1,4 +1,4 @@
-#include "foundation/waitmessage.h"
+#include "foundation/messages/waitmessage.h"
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"

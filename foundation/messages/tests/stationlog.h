@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/station.h"
+#include "foundation/messages/station.h"
 
 // The network for tests: keeps the messages and calls that would go out. The settings must be set before it.
 class StationLog : public Station

@@ -1,4 +1,4 @@
-#include "foundation/addressbook.h"
+#include "foundation/messages/addressbook.h"
 
 #include "foundation/settings.h"
 #include "platform/linefile.h"

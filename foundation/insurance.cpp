@@ -1,4 +1,4 @@
-#include "reception/registration/insurance.h"
+#include "foundation/insurance.h"
 
 #include "foundation/codes.h"
 #include "foundation/masters.h"

@@ -1,4 +1,4 @@
-#include "foundation/ledboard.h"
+#include "foundation/messages/ledboard.h"
 
 #include "platform/bytetext.h"
 #include "platform/failure.h"
