@@ -17,13 +17,36 @@ function(test name)
     "QT_QPA_PLATFORM=offscreen;CLINIC_SOURCE=${CMAKE_SOURCE_DIR};CLINIC_PICTURES=${CMAKE_SOURCE_DIR}/build/pictures;ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 
-# What nearly every file includes is compiled once for the whole tree.
+# What nearly every file includes is compiled once for the whole tree: for cores, for windows and for tests.
 file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/qt_headers.cpp CONTENT "// Carries the precompiled header.\n")
-add_library(qt_headers STATIC ${CMAKE_BINARY_DIR}/qt_headers.cpp)
-set_target_properties(qt_headers PROPERTIES AUTOMOC OFF AUTORCC OFF)
-target_link_libraries(qt_headers PRIVATE Qt6::Core)
-target_precompile_headers(qt_headers PRIVATE <QByteArray> <QDate> <QHash> <QList> <QObject> <QString>
-  <QStringList> <QVariant> <functional> <memory> <optional> <vector>)
+function(precompiled kind module)
+  add_library(${kind}_headers STATIC ${CMAKE_BINARY_DIR}/qt_headers.cpp)
+  set_target_properties(${kind}_headers PROPERTIES AUTOMOC OFF AUTORCC OFF)
+  target_link_libraries(${kind}_headers PRIVATE ${module})
+  target_precompile_headers(${kind}_headers PRIVATE ${ARGN})
+endfunction()
+set(core <QByteArray> <QDate> <QDir> <QFile> <QHash> <QList> <QMap> <QObject> <QRegularExpression> <QSet> <QString>
+  <QStringList> <QVariant> <QAbstractTableModel> <array> <functional> <memory> <optional> <variant> <vector>)
+set(windows ${core} <QApplication> <QBoxLayout> <QCheckBox> <QComboBox> <QDialog> <QKeyEvent> <QLabel> <QLineEdit>
+  <QMainWindow> <QMenu> <QPainter> <QPushButton> <QSpinBox> <QStyledItemDelegate> <QTableView> <QTimer>)
+precompiled(core Qt6::Core ${core})
+precompiled(windows Qt6::Widgets ${windows})
+precompiled(test "Qt6::Widgets;Qt6::Network;Qt6::Test" ${windows} <QTemporaryDir> <QTest> <QUdpSocket> <filesystem>)
+
+# Whatever uses a window is compiled as one.
 function(qt_headers name)
-  target_precompile_headers(${name} REUSE_FROM qt_headers)
+  set(kind core)
+  get_target_property(used ${name} LINK_LIBRARIES)
+  foreach(library IN LISTS used)
+    if(TARGET ${library})
+      get_target_property(headers ${library} PRECOMPILE_HEADERS_REUSE_FROM)
+    endif()
+    if(library STREQUAL Qt6::Test)
+      set(kind test)
+      break()
+    elseif(library STREQUAL Qt6::Widgets OR headers STREQUAL windows_headers)
+      set(kind windows)
+    endif()
+  endforeach()
+  target_precompile_headers(${name} REUSE_FROM ${kind}_headers)
 endfunction()
