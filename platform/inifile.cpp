@@ -12,10 +12,13 @@ static bool same(const QString &a, const QString &b)
     return a.trimmed().compare(b.trimmed(), Qt::CaseInsensitive) == 0;
 }
 
+namespace
+{
 struct Place {
     qsizetype line = -1; // of the key, or where it would go; -1 when the file lacks the section
     bool found = false;
 };
+} // namespace
 
 static Place placeOf(const QList<QByteArray> &lines, const QString &section, const QString &key)
 {

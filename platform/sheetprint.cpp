@@ -9,6 +9,8 @@ static const double textSize = 9;
 
 namespace
 {
+namespace
+{
 struct Layout {
     struct Column {
         int number;
@@ -36,6 +38,7 @@ struct Layout {
         }
     }
 };
+} // namespace
 } // namespace
 
 static void drawEdge(Printout &printout, const QRectF &box, SheetPrint::Edge edge, int page, int pages)
