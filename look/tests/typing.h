@@ -1,4 +1,5 @@
 #pragma once
+#include <QAbstractButton>
 #include <QApplication>
 #include <QInputMethodEvent>
 #include <QTest>
@@ -14,4 +15,15 @@ inline void type(const QString &text)
             event.setCommitString(letter);
             QApplication::sendEvent(QApplication::focusWidget(), &event);
         }
+}
+
+// A button pressed by its key stays down for a moment, and acts when it rises.
+inline void letButtonsRise()
+{
+    const auto isDown = [](const QWidget *widget) {
+        const auto *button = qobject_cast<const QAbstractButton *>(widget);
+        return button && button->isDown();
+    };
+    do QTest::qWait(1);
+    while (std::ranges::any_of(QApplication::allWidgets(), isDown));
 }

@@ -5,6 +5,7 @@
 #include "foundation/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
+#include "look/tests/typing.h"
 #include "look/theme.h"
 #include "visit/entry.h"
 #include "visit/tests/orderclinic.h"
@@ -52,7 +53,7 @@ class TestChartClose : public QObject
     static void press(Qt::Key key)
     {
         QTest::keyClick(qApp->focusWidget(), key);
-        QTest::qWait(150); // a button pressed by its key shows it
+        letButtonsRise();
     }
     static void type(const QString &text) // > is Tab, < goes back
     {
