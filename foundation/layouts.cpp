@@ -28,9 +28,6 @@ static const QList<PlainTable> plainTables{
     {{31, 39},
      {"history", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Ymd 8, No 4, Nae 100, tn1-2, tt1-2 10"},
-    {{32},
-     {"capture", {{"key", {"Key"}}, {"code", {"code"}, false}}},
-     "Key 35, code 15, ymd 8, picno, picnm 10, picmm 64000, tn1-3, tt1-3 10"},
     // libraries to pick from; gp "*" is the head of a group
     {{25}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     {{25}, {"medi", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},

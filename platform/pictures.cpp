@@ -2,6 +2,19 @@
 
 #include "platform/paths.h"
 
+#include <QFile>
+#include <QImageReader>
+
+QImage readPicture(const QString &path)
+{
+    QFile file(path);
+    if (path.isEmpty() || !file.open(QFile::ReadOnly)) return {};
+    QImageReader reader(&file);
+    reader.setDecideFormatFromContent(true);
+    reader.setAutoTransform(true); // a camera that was held upright says so in the file
+    return reader.read();
+}
+
 QImage loadPicture(const QString &folder, const QString &name, const QStringList &extensions)
 {
     for (const QString &extension : extensions) {

@@ -6,6 +6,7 @@
 
 #include "fee/asks.h"
 #include "fee/slip.h"
+#include "foundation/capture.h"
 #include "foundation/layouts.h"
 #include "foundation/list.h"
 #include "foundation/masters.h"
@@ -39,6 +40,7 @@ static const std::map<int, void (*)(const Database &)> recordTables{
     {27, createTables<Class_Reserve>},
     {28, createTables<Class_List>},
     {30, createTables<SlipRow, Class_ChtDisease>},
+    {32, createTables<Class_Capture>},
     {34, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
     {350, createTables<PrescriptionHead, PrescriptionLine>},
     {351, createTables<Class_Asks, AskLine, AskDisease>},

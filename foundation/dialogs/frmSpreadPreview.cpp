@@ -73,14 +73,24 @@ private:
 };
 
 frmSpreadPreview::frmSpreadPreview(SheetPrint &print, QWidget *parent)
-    : Dialog("Sample Picture 미리보기 출력", parent), print_(print), printout_(print.printout()),
+    : frmSpreadPreview(print.printout(), &print, parent)
+{
+}
+
+frmSpreadPreview::frmSpreadPreview(const Printout &printout, QWidget *parent)
+    : frmSpreadPreview(printout, nullptr, parent)
+{
+}
+
+frmSpreadPreview::frmSpreadPreview(const Printout &printout, SheetPrint *print, QWidget *parent)
+    : Dialog("Sample Picture 미리보기 출력", parent), print_(print), printout_(printout),
       view_(new Pages(*this)), pageText_(new QLabel)
 {
     Theme::mark(pageText_, "role", "strong");
     body()->addWidget(pageText_);
     body()->addWidget(view_, 1);
     addMain("Print", [this] { printAndClose(); });
-    addButton("Setup", [this] { setUp(); });
+    if (print_) addButton("Setup", [this] { setUp(); });
     addButton("Zoom", [this] { switchZoom(); });
     previous_ = addButton("Previous (PgUp)", [this] { turn(&PreviewPages::previous); });
     next_ = addButton("Next (PgDown)", [this] { turn(&PreviewPages::next); });
@@ -132,9 +142,9 @@ void frmSpreadPreview::printAndClose()
 
 void frmSpreadPreview::setUp()
 {
-    pagesetup setup(print_, zoom_, this);
+    pagesetup setup(*print_, zoom_, this);
     if (setup.exec() != Accepted) return;
     zoom_ = setup.zoom();
-    printout_ = print_.printout();
+    printout_ = print_->printout();
     setZoom(zoom_);
 }

@@ -9,13 +9,17 @@ class QLabel;
 //
 //     SheetPrint print{.sheet = &list, .title = "수납 현황"};
 //     frmSpreadPreview(print, this).exec();
+//
+// A finished Printout has its places fixed, and so no page setup.
 class frmSpreadPreview : public Dialog
 {
     Q_OBJECT
 public:
     explicit frmSpreadPreview(SheetPrint &print, QWidget *parent = nullptr);
+    explicit frmSpreadPreview(const Printout &printout, QWidget *parent = nullptr);
 
 private:
+    frmSpreadPreview(const Printout &printout, SheetPrint *print, QWidget *parent);
     class Pages;
     void setZoom(int zoom);
     void switchZoom();
@@ -24,7 +28,7 @@ private:
     void printAndClose();
     void setUp();
 
-    SheetPrint &print_;
+    SheetPrint *print_; // none for a finished printout
     Printout printout_;
     PreviewPages pages_;
     int zoom_ = firstPreviewZoom; // as chosen in the page setup

@@ -1,0 +1,52 @@
+#include "foundation/capture.h"
+
+#include "foundation/settings.h"
+#include "platform/paths.h"
+
+#include <QRegularExpression>
+
+static const Table captureTable{"capture",
+                                {{"key", {"Key"}}, {"code", {"code", "ymd"}, false}},
+                                " 화상자료를 저장하지 못하였습니다. 다시 저장 할까요?",
+                                " 화상을 삭제하지 못하였습니다. 다시 삭제할까요?"};
+
+Class_Capture::Class_Capture() : Record(captureTable) { DbPath = Settings::current().Path_ChartGrp; }
+
+QList<Class_Capture> Class_Capture::ofPatient(const Database &database, const QString &chtNo,
+                                              const QString &from, const QString &to)
+{
+    const QString sql =
+        QString(
+            "select * from {capture} where code = ? and ymd between ? and ? and %1 order by ymd desc, picno")
+            .arg(ofPatients);
+    QList<Class_Capture> pictures;
+    for (Rows row = database.rows(sql, {chtNo.trimmed(), from, to}); row.next();)
+        pictures.emplace_back().load(row);
+    return pictures;
+}
+
+QString Class_Capture::fileName() const
+{
+    if (isLink()) return Rec_Key;
+    if (Rec_Naming == underChartNo) return Rec_Code.text() + '.' + Rec_PicNm.text();
+    const QString first = Rec_PicNm->left(1).toUpper();
+    return Rec_PicNm.text() + (first == "X" || first == "B" ? ".bmp" : ".jpg");
+}
+
+bool isFileName(const QString &name)
+{
+    static const QRegularExpression refused(
+        R"([\x00-\x1f<>:"/\\|?*]|\.\.|^(con|prn|aux|nul|com\d|lpt\d)(\.|$))",
+        QRegularExpression::CaseInsensitiveOption);
+    return !name.isEmpty() && !name.contains(refused);
+}
+
+QString picturePath(const QString &fileName) { return picturePath(fileName, Setup(40)); }
+
+QString picturePath(const QString &fileName, const QString &folder)
+{
+    if (!isFileName(fileName) || folder.trimmed().isEmpty()) return {};
+    // Seeking a name in another case lists a folder of years of pictures, and most names have no letter.
+    if (fileName.toLower() == fileName.toUpper()) return Paths::real(folder) + '/' + fileName;
+    return Paths::real(folder.trimmed() + '\\' + fileName);
+}
