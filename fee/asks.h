@@ -36,8 +36,8 @@ public:
     Text Rec_NaeUnit{this, "Unit", 10};
     Number Rec_NaeTn2{this, "tn2"}; // not covered
     Number Rec_NaeTn1{this, "tn1"};
-    Text Rec_NaeTt1{this, "Tt1", 10};
-    Text Rec_NaeTt2{this, "Tt2", 10};
+    Text Rec_NaeTt1{this, "Tt1", 10}; // "1" prescribed outside, "2" given in house
+    Text Rec_NaeTt2{this, "Tt2", 10}; // percent added to a scored fee
 
     // Working prices of an order, read by the fee rules and never stored.
     float Calc_JeRouGa = 0;   // material
@@ -113,8 +113,16 @@ public:
     Family<Number, categories> Rec_He{this, "he"}; // count of a category
     Family<Single, categories> Rec_I{this, "i"};   // its material amounts, without surcharge
     Family<Single, categories> Rec_II{this, "ii"}; // its procedure fees, with surcharge
-    Family<Number, 5> Rec_Tn{this, "tn"};
-    Family<Text, 5> Rec_Tt{this, "tt", 10};
+    enum Tn {
+        Relation = 1, // to the insured person
+        Outsourced,   // 9 with an outsourced test
+        Surgery,      // 9 with one
+        PrescriptionNumber,
+        StayDays,
+    };
+    enum Tt { CareDays = 1 };
+    Family<Number, 5, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
 
     std::vector<AskLine> Lines;
     std::vector<AskDisease>

@@ -73,7 +73,7 @@ void Class_Slip::store(const Database &chart) const
         SlipRow row = Head;
         if (!Rt_Insert) row.Rec_Key = key(Head.Rec_Ymd, Head.Rec_Code, r);
         row.Rec_No = QString("%1").arg(r, 2, 10, QChar('0'));
-        row.Rec_Tn(1) = rows;
+        row.Rec_Tn(SlipRow::RowCount) = rows;
         for (int l = 1; l <= SlipRow::lines; ++l) {
             const SlipLine line = Lines.value((r - 1) * SlipRow::lines + l - 1);
             row.Rec_Codes(l) = line.Rec_Codes;
@@ -96,7 +96,7 @@ bool Class_Slip::load(const Database &chart, const QString &ymd, const QString &
     for (int r = 1; r <= rows; ++r) {
         SlipRow row;
         if (!row.load(chart, {key(ymd, chtNo, r)})) break;
-        rows = row.Rec_Tn(1);
+        rows = row.Rec_Tn(SlipRow::RowCount);
         if (r == 1) Head = row;
         for (int l = 1; l <= SlipRow::lines; ++l)
             if (const SlipLine line = row.line(l); !line.isBlank()) Lines += line;

@@ -53,10 +53,24 @@ public:
     Family<Text, lines> Rec_Yb{this, "yb", 5};
     Family<Number, lines> Rec_Sw{this, "sw"};
     Family<Number, lines> Rec_Bun{this, "bun"};
-    Family<Number, 2> Rec_Tn{this, "tn"};   // 1 number of rows, 2 protected
-    Family<Text, 2> Rec_Tt{this, "tt", 10}; // 1 "9" with surgery, 2 "1" with physiotherapy
-    Family<Single, 2> Rec_So{this, "so"};
-    Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, visit kind, special category, department, room
+    enum Tn { RowCount = 1, Protected };
+    enum Tt {
+        Surgery = 1,   // "9" or "0"
+        Physiotherapy, // "1" or "0"
+        RoutineGroup = 1,
+        RoutineTotal, // in won, when the routine was saved
+    };
+    enum Gb {
+        Insurance = 1, // InsuranceClass
+        Kind,          // VisitKind
+        Special,       // SpecialCase
+        Dept,          // its place in the list of departments
+        Room,
+    };
+    Family<Number, 2, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 2, Tt> Rec_Tt{this, "tt", 10};
+    Family<Single, 2> Rec_So{this, "so"}; // covered amounts I and II
+    Family<Number, 5, Gb> Rec_Gb{this, "gb"};
 
     SlipLine line(int i) const; // 1 to 30
 };

@@ -209,7 +209,7 @@ void PricedStatement::storeIn(Class_Asks &statement) const
     statement.Rec_Cho = Totals.Cho;
     statement.Rec_YulYek = Totals.YulYek;
     statement.Rec_TuYakil = std::max(HapToYak, WonYe.TotTooYakCnt);
-    statement.Rec_Tt(1) = QString::number(YouYangilSu);
-    if (StayDays > 0) statement.Rec_Tn(5) = StayDays;
+    statement.Rec_Tt(Class_Asks::CareDays) = QString::number(YouYangilSu);
+    if (StayDays > 0) statement.Rec_Tn(Class_Asks::StayDays) = StayDays;
     statement.Lines = Lines;
 }

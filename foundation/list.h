@@ -28,11 +28,37 @@ public:
     Number Rec_Dc{this, "Dc"};
     Number Rec_MPrice{this, "MPrice"}; // left unpaid
     Number Rec_HPrice{this, "HPrice"};
-    Number Rec_IPrice{this, "IPrice"};      // unpaid amount that was paid in later
-    Family<Number, 5> Rec_Gb{this, "gb"};   // insurance class, department, special category, exam kind, room
-    Family<Number, 5> Rec_Sw{this, "sw"};   // 1 ListState, 2 paid tick, 5 won of shprice taken earlier
-    Family<Number, 5> Rec_Tn{this, "tn"};   // 1 VisitKind, 2 co-payment kind, 4 protected
-    Family<Text, 5> Rec_Tt{this, "tt", 10}; // 1 lab, 2 X-ray, 3 physiotherapy OrderState
+    Number Rec_IPrice{this, "IPrice"}; // unpaid amount that was paid in later
+
+    enum Gb { Insurance = 1, Dept, Special, Exam, Room }; // as the patient's
+    enum Sw {
+        State = 1,  // ListState
+        Paid,       // the desk's tick
+        Prescribed, // the patient goes to a pharmacy
+        InsurerKind,
+        TakenEarlier, // won of shprice that the desk took before the latest close
+    };
+    enum Tn {
+        Kind = 1,  // VisitKind
+        CoPayment, // 1 a percentage, 2 flat
+        DailyNumber,
+        Protected,
+        Outstanding, // in hundreds of won
+    };
+    enum Tt {
+        LabState = 1, // these three hold an OrderState
+        XrayState,
+        PhysioState,
+        RefundMark,  // refundedMark once a part of this visit's bill was paid back
+        FirstClosed, // the time
+    };
+    Family<Number, 5, Gb> Rec_Gb{this, "gb"};
+    Family<Number, 5, Sw> Rec_Sw{this, "sw"};
+    Family<Number, 5, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
+
+    static constexpr const char *refundedMark = "R";
+    bool isRefunded() const { return Rec_Tt(RefundMark) == refundedMark; }
 
     // What a calendar shows of a day: a patient's visit that was priced. -1: none that day.
     struct Day {

@@ -40,7 +40,8 @@ public:
     Text Rec_Nme{this, "Nme", 60};
     Text Rec_MyCode{this, "Mycode", 10};
     Number Rec_Kwa{this, "Kwa"};
-    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: visits for it are always return visits
+    enum Tn { AlwaysReturn = 1 }; // visits for it are always return visits
+    Family<Number, 2, Tn> Rec_Tn{this, "tn"};
     Family<Text, 2> Rec_Tt{this, "tt", 10};
 };
 
@@ -55,10 +56,13 @@ public:
     Text Rec_Nm{this, "Nm", 12};
     Text Rec_Mem{this, "Mem", 50}; // what the appointment is for
     Text Rec_No{this, "no", 2};
-    Text Rec_Tme{this, "Tme", 10};          // HHMMSS; older rows HH:MM:SS
-    Family<Number, 5> Rec_Gb{this, "gb"};   // department, room, support room
-    Family<Number, 2> Rec_Tn{this, "tn"};   // 1: 1 booked, 0 taken off, 9 visited
-    Family<Text, 2> Rec_Tt{this, "tt", 10}; // the resident number in two parts
+    Text Rec_Tme{this, "Tme", 10}; // HHMMSS; older rows HH:MM:SS
+    enum Gb { Dept = 1, Room, SupportRoom };
+    enum Tn { State = 1 };                 // 1 booked, 0 taken off, 9 visited
+    enum Tt { IdBirthDate = 1, IdSerial }; // the resident number's two parts
+    Family<Number, 5, Gb> Rec_Gb{this, "gb"};
+    Family<Number, 2, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 2, Tt> Rec_Tt{this, "tt", 10};
 
 protected:
     Values findKey() const override;
@@ -75,7 +79,8 @@ public:
     Text Rec_Unit{this, "Unit", 20}; // ">", ">=" or "=" and a number: a rule for the dose
     Number Rec_Nc{this, "Nc"};
     Number Rec_Fixs{this, "fixs"};
-    Family<Number, 7> Rec_Br{this, "br"}; // ItemClass, FeeModifier, ReceiptGroup, PriceType, three spare ones
+    enum Br { Class = 1, Modifier, Receipt, Type }; // ItemClass, FeeModifier, ReceiptGroup, PriceType
+    Family<Number, 7, Br> Rec_Br{this, "br"};
     Family<Text, 5> Rec_PCode{this, "pcode", 8}; // items that come with this one
     Family<Text, 5> Rec_DCode{this, "dcode", 8}; // diagnoses that come with it
     Family<Text, 5> Rec_Age{this, "age", 10};    // slots by age or weight: up to this one
@@ -91,8 +96,15 @@ public:
     Family<Text, 5> Rec_Nmk{this, "nmk", 50};
     Family<Text, 5> Rec_Nme{this, "nme", 50};
     Family<Text, 5> Rec_YCode{this, "ycode", 15}; // claim code
-    Family<Text, 5> Rec_Tt{this, "tt", 10};
-    Family<Number, 2> Rec_Tn{this, "tn"}; // 1: the clinic's own code
+    enum Tt {
+        ValidUntil = 1, // these three are the insurer's conditions
+        PerWeek,
+        PerMonth,
+        PercentAdjust = 5, // added to the price of a scored fee
+    };
+    enum Tn { OwnCode = 1, Customary }; // a code of the clinic's own; priced by custom
+    Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
+    Family<Number, 2, Tn> Rec_Tn{this, "tn"};
 
     float Age_Or_Wt = 0;
     QString ChkYmd;

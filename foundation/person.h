@@ -17,10 +17,17 @@ public:
     Text Rec_Post{this, "Post", 6};
     Text Rec_Addr1{this, "Addr1", 50};
     Text Rec_Addr2{this, "Addr2", 50};
-    Text Rec_Mv{this, "Mv", 60};          // message; "%10%..." gives a discount
-    Text Rec_Mm{this, "MM", 60};          // memo
-    Text Rec_Pid{this, "Pid", 15};        // patients with the same one are a family
-    Family<Number, 5> Rec_Gb{this, "gb"}; // insurance class, department, special category, exam kind, room
+    Text Rec_Mv{this, "Mv", 60};   // message; "%10%..." gives a discount
+    Text Rec_Mm{this, "MM", 60};   // memo
+    Text Rec_Pid{this, "Pid", 15}; // patients with the same one are a family
+    enum Gb {
+        Insurance = 1, // InsuranceClass
+        Dept,          // its place in the list of departments
+        Special,       // its place in the list of special cases
+        Exam,          // ExamKind
+        Room,
+    };
+    Family<Number, 5, Gb> Rec_Gb{this, "gb"};
     Family<Text, 5> Rec_JoHap_Ymd{this, "jk", 8};
     Family<Text, 5> Rec_JoHap_Code{this, "jh", 15};
     Family<Text, 5> Rec_JoHap_Name{this, "jhnm", 20};
@@ -29,9 +36,14 @@ public:
     Family<Number, 5> Rec_JoHap_Fm{this, "fm"};
     Family<Number, 5> Rec_JoHap_Br{this, "jhbr"};
     Family<Number, 5> Rec_Tn{this, "tn"};
-    // 1 the status panel's text, 2 and 3 mutual-aid code and name, 4 second telephone, 5 the chart number
-    // set to the right, by which lists sort patients
-    Family<Text, 5> Rec_Tt{this, "tt", 10};
+    enum Tt {
+        CardChecked = 1, // when the insurance card was last seen
+        MutualAidCode,
+        MutualAidName,
+        SecondTel,
+        SortNumber, // the chart number set to the right, by which lists sort patients
+    };
+    Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
 
     // Set before Find, which computes the age on this day.
     QDate CurDate;

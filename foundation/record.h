@@ -112,7 +112,8 @@ using Double = Numeric<double>; // a dose, which is stored as it reads
 using Flag = Numeric<bool>;
 
 // Numbered columns of one kind: Family<Number, 5> of "gb" is gb1 to gb5, read as Rec_Gb(1) to Rec_Gb(5).
-template <class T, int N> class Family
+// Where each means something else, the enum Names says what: row.Rec_Sw(Class_List::Paid).
+template <class T, int N, class Names = void> class Family
 {
 public:
     Family(TableRow *row, const char *stem, int width = 0);
@@ -128,6 +129,9 @@ public:
         Q_ASSERT(i >= 1 && i <= N);
         return cells_[i - 1];
     }
+    template <class Other> // the name of another family's column
+    requires(std::is_enum_v<Other> && !std::is_void_v<Names> && !std::is_same_v<Other, Names>) void
+    operator()(Other) const = delete;
 
 private:
     T cells_[N];
@@ -188,7 +192,7 @@ protected:
     virtual void afterLoad() {}      // what a class derives from the row it read
 
 private:
-    template <class T, int N> friend class Family;
+    template <class T, int N, class Names> friend class Family;
     friend class Text;
     template <class T> friend class Numeric;
 
@@ -250,7 +254,7 @@ Deleted DeleteRecord(const QString &DbPath, const QString &TableName, const QStr
 // "에러번호: 5 내용: ..." with the question whether to try again.
 bool askRetry(int number, const QString &text, const char *question, const QString &title);
 
-template <class T, int N> Family<T, N>::Family(TableRow *row, const char *stem, int width)
+template <class T, int N, class Names> Family<T, N, Names>::Family(TableRow *row, const char *stem, int width)
 {
     for (int i = 0; i < N; ++i) {
         cells_[i].setWidth(width);

@@ -215,7 +215,7 @@ static void fillItems(const QString &name, const Database &medi)
         put(item.Rec_Unit, cells.value(7));
         putEach(item.Rec_PCode, cells.value(8));
         putEach(item.Rec_DCode, cells.value(9));
-        item.Rec_Tn(1) = cells.value(10).toInt();
+        item.Rec_Tn(Class_Medi::OwnCode) = cells.value(10).toInt();
         item.add(medi);
     }
 }
@@ -226,7 +226,8 @@ static void fillRates(const QString &name, const Database &medi)
         if (line.startsWith('#')) continue;
         Class_Medi rate;
         put(rate.Rec_Code, "zx" + line.section('\t', 0, 0));
-        rate.Rec_Br(1) = rate.Rec_Br(4) = -1; // no item: searches by class pass it over
+        rate.Rec_Br(Class_Medi::Class) = rate.Rec_Br(Class_Medi::Type) =
+            -1; // no item: searches by class pass it over
         putPrices(rate, line.section('\t', 1, 1), {});
         rate.add(medi);
     }
@@ -255,7 +256,7 @@ static void fillRoutines(const QString &name, const Texts &settings)
         Class_Slip slip;
         slip.Rt_Insert = true;
         slip.Head.Rec_Key = cells[0];
-        slip.Head.Rec_Tt(1) = cells[1];
+        slip.Head.Rec_Tt(SlipRow::RoutineGroup) = cells[1];
         slip.Head.Rec_DefDay = cells[2];
         for (const QString &text : cells[4].split("; ", Qt::SkipEmptyParts))
             slip.Lines.emplace_back().Rec_Nms = text;
@@ -265,10 +266,13 @@ static void fillRoutines(const QString &name, const Texts &settings)
             item.ChkYmd = Clock::ymd();
             if (!parts[0].startsWith('-') && !item.load(medi, {parts[0]}))
                 throw DbError(1, QString("%1 orders %2, which is no item").arg(cells[0], parts[0]));
-            slip.Lines += SlipLine{parts[0],           nameOf(parts[0], item, settings),
-                                   parts[1].toFloat(), parts[2].toFloat(),
-                                   parts.value(3),     0,
-                                   item.Rec_Br(1)};
+            slip.Lines += SlipLine{parts[0],
+                                   nameOf(parts[0], item, settings),
+                                   parts[1].toFloat(),
+                                   parts[2].toFloat(),
+                                   parts.value(3),
+                                   0,
+                                   item.Rec_Br(Class_Medi::Class)};
         }
         slip.store(routines);
 

@@ -96,7 +96,8 @@ static bool alwaysReturns(const DiagnosisLine &diagnosis)
     disease.DbPath = Settings::current().Path_Dis;
     disease.IndexName = "code";
     disease.FindItem = masterCode(diagnosis.code);
-    return disease.Find() && disease.Rec_Tn(1) == 1; // a master that fails is told, and the days decide
+    return disease.Find() && disease.Rec_Tn(Class_Disease::AlwaysReturn) ==
+                                 1; // a master that fails is told, and the days decide
 }
 
 static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
@@ -130,6 +131,7 @@ void classify(Visit &visit)
         visit.policy.looksFarBack && alwaysReturns(visit.diagnoses.at(visit.diagnoses.mainRow()));
     const PaidVisit last = returns ? PaidVisit() : lastPaidVisit(visit);
     const bool first = !returns && (!last.day.isValid() || isFirstVisit(visit, last));
-    if (!last.day.isValid()) visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(3));
+    if (!last.day.isValid())
+        visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special));
     visit.kind = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
 }

@@ -83,7 +83,7 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
             const bool changed =
                 visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));
             if (changed && !goesOn(changedElsewhereText)) return {};
-            if (row.Rec_Sw(2) == 1 && !goesOn("수납이 끝난 챠트입니다.")) return {};
+            if (row.Rec_Sw(Class_List::Paid) == 1 && !goesOn("수납이 끝난 챠트입니다.")) return {};
             const bool isOnly = !hasOtherVisits(visit, Settings::current());
             removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"));
             WaitPayMessage gone = messageAbout(row);

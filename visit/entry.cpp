@@ -305,7 +305,7 @@ private:
         if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
             return result.unknown.append(text);
-        if (screens_ == Visit::Screens::Protected && slip.Head.Rec_Tn(2) == 1)
+        if (screens_ == Visit::Screens::Protected && slip.Head.Rec_Tn(SlipRow::Protected) == 1)
             throw Refusal{"보호된 챠트입니다. 화면보호를 풀고 다시 입력하세요."};
 
         // A visit that was itself entered as a repeat is copied, so that no row refers to a

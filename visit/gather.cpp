@@ -72,7 +72,7 @@ static AskLine claimLine(const OrderLine &order)
     line.Calc_JoKun2 = float(leadingNumber(item.perWeek));
     line.Calc_JoKun3 = float(leadingNumber(item.perMonth));
     line.Calc_KwanHengSw = item.customary;
-    line.Rec_NaeTt2 = item.spare;
+    line.Rec_NaeTt2 = item.percentAdjust;
     return line;
 }
 
@@ -120,13 +120,13 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
     claim.Rec_Ymd = slip.Rec_Ymd = visit.ymd;
     slip.Rec_DefDay = visit.headText;
     claim.Rec_DefMemo = visit.headText;
-    claim.Rec_NaeWon_Bun = slip.Rec_Gb(1) = visit.insuranceClass;
-    claim.Rec_ChoJe_Bun = slip.Rec_Gb(2) = visit.kind;
-    claim.Rec_TukYe_Bun = slip.Rec_Gb(3) = visit.specialCase;
-    claim.Rec_Kwa_Bun = slip.Rec_Gb(4) = Department::placeOfCode(visit.department);
-    claim.Rec_JinRouSil = slip.Rec_Gb(5) = optionNumber(14);
+    claim.Rec_NaeWon_Bun = slip.Rec_Gb(SlipRow::Insurance) = visit.insuranceClass;
+    claim.Rec_ChoJe_Bun = slip.Rec_Gb(SlipRow::Kind) = visit.kind;
+    claim.Rec_TukYe_Bun = slip.Rec_Gb(SlipRow::Special) = visit.specialCase;
+    claim.Rec_Kwa_Bun = slip.Rec_Gb(SlipRow::Dept) = Department::placeOfCode(visit.department);
+    claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) = optionNumber(14);
     claim.Rec_Jong = medicalAidType(visit.insuranceClass);
-    slip.Rec_Tn(2) = visit.isProtected;
+    slip.Rec_Tn(SlipRow::Protected) = visit.isProtected;
     claim.Age = std::max(0.f, visit.age());
 
     const int slot = visit.insuranceSlot();
@@ -135,7 +135,7 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
     claim.Rec_JoHap_Code = slip.Rec_JoHap = patient.Rec_JoHap_Code(slot);
     claim.Rec_BoHo_Sung = slip.Rec_BoHo_Sung = patient.Rec_JoHap_Id(slot);
     claim.Rec_Pnm = slip.Rec_Pnm = patient.Rec_JoHap_PNm(slot);
-    claim.Rec_Tn(1) = slip.Rec_KwanGe = patient.Rec_JoHap_Fm(slot);
+    claim.Rec_Tn(Class_Asks::Relation) = slip.Rec_KwanGe = patient.Rec_JoHap_Fm(slot);
 }
 
 // ---- all of it
@@ -153,12 +153,13 @@ GatheredVisit gather(const Visit &visit)
         return line.item.modifier >= FeeModifier::Outsourced30 &&
                line.item.modifier <= FeeModifier::OutsourcedMaterial;
     });
-    gathered.claim.Rec_Tn(2) = outsourced ? 9 : 0;
+    gathered.claim.Rec_Tn(Class_Asks::Outsourced) = outsourced ? 9 : 0;
 
     const bool surgery = hasClass(lines, {ItemClass::Surgery});
-    gathered.claim.Rec_Tn(3) = surgery ? 9 : 0;
-    gathered.slip.Head.Rec_Tt(1) = surgery ? "9" : "0";
-    gathered.slip.Head.Rec_Tt(2) = hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
+    gathered.claim.Rec_Tn(Class_Asks::Surgery) = surgery ? 9 : 0;
+    gathered.slip.Head.Rec_Tt(SlipRow::Surgery) = surgery ? "9" : "0";
+    gathered.slip.Head.Rec_Tt(SlipRow::Physiotherapy) =
+        hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
     gathered.needsStay = mayHaveStay(visit) &&
                          hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
     gathered.setDiagnoses(visit.diagnoses);

@@ -4,10 +4,12 @@
 
 OrderItem::OrderItem(const Class_Medi &medi)
     : claimCode(medi.YCode_Ok), material(medi.Price1_Ok), procedure(medi.Price2_Ok), general(medi.Price3_Ok),
-      accident(medi.Price4_Ok), car(medi.Price5_Ok), itemClass(medi.Rec_Br(1)), modifier(medi.Rec_Br(2)),
-      receiptGroup(medi.Rec_Br(3)), priceType(medi.Rec_Br(4)), unit(medi.Rec_Unit), narcotic(medi.Rec_Nc),
-      validUntil(medi.Rec_Tt(1)), perWeek(medi.Rec_Tt(2)), perMonth(medi.Rec_Tt(3)), koreanName(medi.Nmk_Ok),
-      customary(medi.Rec_Tn(2)), spare(medi.Rec_Tt(5))
+      accident(medi.Price4_Ok), car(medi.Price5_Ok), itemClass(medi.Rec_Br(Class_Medi::Class)),
+      modifier(medi.Rec_Br(Class_Medi::Modifier)), receiptGroup(medi.Rec_Br(Class_Medi::Receipt)),
+      priceType(medi.Rec_Br(Class_Medi::Type)), unit(medi.Rec_Unit), narcotic(medi.Rec_Nc),
+      validUntil(medi.Rec_Tt(Class_Medi::ValidUntil)), perWeek(medi.Rec_Tt(Class_Medi::PerWeek)),
+      perMonth(medi.Rec_Tt(Class_Medi::PerMonth)), koreanName(medi.Nmk_Ok),
+      customary(medi.Rec_Tn(Class_Medi::Customary)), percentAdjust(medi.Rec_Tt(Class_Medi::PercentAdjust))
 {
 }
 

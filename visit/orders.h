@@ -15,7 +15,7 @@ struct OrderItem {
     QString validUntil, perWeek, perMonth; // the insurer's conditions
     QString koreanName;
     int customary = 0;
-    QString spare; // tt5
+    QString percentAdjust; // added to the price of a scored fee
 
     OrderItem() = default;
     explicit OrderItem(const Class_Medi &item);

@@ -182,7 +182,7 @@ private:
              row.next();) {
             SlipRow slip;
             slip.load(row);
-            if (filter_.isProtected && slip.Rec_Tn(2) == 1) continue;
+            if (filter_.isProtected && slip.Rec_Tn(SlipRow::Protected) == 1) continue;
             if (slip.Rec_No->toInt() == 1) addHead(slip);
             for (int l = 1; l <= SlipRow::lines; ++l) addLine(slip.Rec_Ymd, slip.line(l));
         }
@@ -192,7 +192,7 @@ private:
     {
         PastLine line;
         line.ymd = slip.Rec_Ymd;
-        line.code = QString("(%1,%2)").arg(slip.Rec_Gb(4)).arg(slip.Rec_Gb(5));
+        line.code = QString("(%1,%2)").arg(slip.Rec_Gb(SlipRow::Dept)).arg(slip.Rec_Gb(SlipRow::Room));
         line.name = slip.Rec_DefDay;
         lines_ += line;
     }

@@ -259,7 +259,7 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_PrNo = float(prescription.copies);
     head.Rec_UsageNote = QString(prescription.usageNote).replace('\n', "\r\n");
     head.Rec_PharmacyNote = QString(prescription.pharmacyNote).replace('\n', "\r\n");
-    head.Rec_Tn(3) = claim.Rec_Jong;
+    head.Rec_Tn(PrescriptionHead::AidType) = claim.Rec_Jong;
     head.add(prescriptions);
 }
 
@@ -281,14 +281,14 @@ static void storeLines(const Database &prescriptions, const Prescription &prescr
         line.Rec_Days = item.order.days;
         line.Rec_Usage = item.usage;
         line.Rec_YCode = item.claimCode;
-        line.Rec_Br(1) = item.order.notClaimed ? 0 : float(item.order.item.itemClass);
-        line.Rec_Br(2) = float(item.order.item.modifier);
-        line.Rec_Tn(1) = item.maySubstitute;
-        line.Rec_Tn(2) = item.outside;
-        line.Rec_Tn(3) = float(insuranceKind(claim.Rec_NaeWon_Bun));
-        line.Rec_Tt(1) = item.order.code;
-        line.Rec_Tt(2) = item.order.usage;
-        line.Rec_Tt(3) = Setup(2);
+        line.Rec_Br(PrescriptionLine::Class) = item.order.notClaimed ? 0 : float(item.order.item.itemClass);
+        line.Rec_Br(PrescriptionLine::Modifier) = float(item.order.item.modifier);
+        line.Rec_Tn(PrescriptionLine::MaySubstitute) = item.maySubstitute;
+        line.Rec_Tn(PrescriptionLine::Outside) = item.outside;
+        line.Rec_Tn(PrescriptionLine::Insurance) = float(insuranceKind(claim.Rec_NaeWon_Bun));
+        line.Rec_Tt(PrescriptionLine::OrderCode) = item.order.code;
+        line.Rec_Tt(PrescriptionLine::UsageCode) = item.order.usage;
+        line.Rec_Tt(PrescriptionLine::Institution) = Setup(2);
         line.add(prescriptions);
     }
 }

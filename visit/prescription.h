@@ -83,8 +83,10 @@ public:
     Single Rec_PrNo{this, "prno"};
     Text Rec_UsageNote{this, "mdoc", 64000};
     Text Rec_PharmacyNote{this, "phdoc", 64000};
-    Family<Number, 3> Rec_Tn{this, "tn"};   // 1 sent to the pharmacy, 3 medical aid type
-    Family<Text, 3> Rec_Tt{this, "tt", 10}; // 1 when it was sent
+    enum Tn { Sent = 1, AidType = 3 }; // a pharmacy has it; medical aid type 1 or 2
+    enum Tt { SentAt = 1 };
+    Family<Number, 3, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 3, Tt> Rec_Tt{this, "tt", 10};
 };
 
 class PrescriptionLine : public TableRow
@@ -100,8 +102,11 @@ public:
     Single Rec_Times{this, "mdos"};
     Single Rec_Days{this, "mday"};
     Text Rec_Usage{this, "mdoc", 60};
-    Text Rec_YCode{this, "MCode", 9};       // claim code
-    Family<Single, 2> Rec_Br{this, "mbr"};  // ItemClass, 0 when it isn't claimed, and FeeModifier
-    Family<Single, 3> Rec_Tn{this, "tn"};   // 1 may be substituted, 2 outside, 3 as ins of the head
-    Family<Text, 3> Rec_Tt{this, "tt", 20}; // order code, usage code, institution code
+    Text Rec_YCode{this, "MCode", 9};                  // claim code
+    enum Br { Class = 1, Modifier };                   // ItemClass, 0 when it isn't claimed, and FeeModifier
+    enum Tn { MaySubstitute = 1, Outside, Insurance }; // Insurance as Rec_Ins of the head
+    enum Tt { OrderCode = 1, UsageCode, Institution };
+    Family<Single, 2, Br> Rec_Br{this, "mbr"};
+    Family<Single, 3, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 3, Tt> Rec_Tt{this, "tt", 20};
 };

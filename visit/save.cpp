@@ -239,7 +239,7 @@ private:
         Transaction step(chart);
         if (visit_.changedElsewhere(chart)) needConsent(changedElsewhereText);
         gathered_.setDiagnoses(thoseThatFit(visit_.diagnosesOfTheMonth(chart)));
-        gathered_.claim.Rec_Tn(4) =
+        gathered_.claim.Rec_Tn(Class_Asks::PrescriptionNumber) =
             settled.prescription ? storePrescription(databases[4], *settled.prescription, gathered_.claim)
                                  : storedPrescription(claims);
         gathered_.slip.store(chart);

@@ -21,11 +21,11 @@ static Database chartOf(const QString &ymd)
 static void readHead(VisitContent &visit, const SlipRow &head)
 {
     visit.headText = head.Rec_DefDay->isEmpty() ? dashedYmd(head.Rec_Ymd) : head.Rec_DefDay.text();
-    visit.insuranceClass = head.Rec_Gb(1);
-    visit.kind = head.Rec_Gb(2);
-    visit.specialCase = head.Rec_Gb(3);
-    visit.department = Department::codeOfPlace(head.Rec_Gb(4));
-    visit.isProtected = head.Rec_Tn(2) == 1;
+    visit.insuranceClass = head.Rec_Gb(SlipRow::Insurance);
+    visit.kind = head.Rec_Gb(SlipRow::Kind);
+    visit.specialCase = head.Rec_Gb(SlipRow::Special);
+    visit.department = Department::codeOfPlace(head.Rec_Gb(SlipRow::Dept));
+    visit.isProtected = head.Rec_Tn(SlipRow::Protected) == 1;
 }
 
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
@@ -110,9 +110,10 @@ static int physiotherapiesOn(const Database &chart, const QString &ymd)
 
 static void beginNew(Visit &visit, const Database &chart)
 {
-    visit.insuranceClass = visit.patient.Rec_Gb(1);
-    visit.department = Department::codeOfPlace(visit.patient.Rec_Gb(2));
-    const bool veteran = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(3)) == SpecialCase::Veteran;
+    visit.insuranceClass = visit.patient.Rec_Gb(Class_Person::Insurance);
+    visit.department = Department::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Dept));
+    const bool veteran =
+        SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special)) == SpecialCase::Veteran;
     visit.specialCase = veteran ? int(SpecialCase::Veteran) : int(SpecialCase::None);
     readDiagnoses(visit, chart);
     const int specialCase = visit.specialCase;
@@ -199,7 +200,7 @@ QString otherDepartments(const QString &chtNo, const QString &ymd)
         SlipRow slip;
         if (!slip.load(Database(monthPath(setup.Path_Chart, ymd)), {Class_Slip::key(ymd, chtNo, 1)}))
             continue;
-        const int department = slip.Rec_Gb(4), room = slip.Rec_Gb(5);
+        const int department = slip.Rec_Gb(SlipRow::Dept), room = slip.Rec_Gb(SlipRow::Room);
         found += " <";
         if (department > 0) found += Department::texts().value(Department::placeOfCode(department));
         if (room >= 1 && room <= 5) found += '-' + setup.Setup(290 + room);

@@ -10,18 +10,21 @@
 
 namespace
 {
-// The OrderState of a department stands in tt1 to tt3 of the row, in this order.
 struct Desk {
     Board board;
+    Class_List::Tt state;
     int setting; // it works with the chart
     const char *work;
     int ordered, confirmed; // WaitState
 };
 const Desk desks[] = {
-    {Board::Lab, 340, "검사 ", WaitState::LabOrdered, WaitState::LabConfirmed},
-    {Board::Xray, 341, "방사선촬영 ", WaitState::XrayOrdered, WaitState::XrayConfirmed},
-    {Board::Physiotherapy, 342, "물리치료 ", WaitState::PhysioOrdered, WaitState::PhysioConfirmed},
+    {Board::Lab, Class_List::LabState, 340, "검사 ", WaitState::LabOrdered, WaitState::LabConfirmed},
+    {Board::Xray, Class_List::XrayState, 341, "방사선촬영 ", WaitState::XrayOrdered,
+     WaitState::XrayConfirmed},
+    {Board::Physiotherapy, Class_List::PhysioState, 342, "물리치료 ", WaitState::PhysioOrdered,
+     WaitState::PhysioConfirmed},
 };
+const Desk &deskOf(Board board) { return desks[int(board) - 1]; }
 } // namespace
 
 // ---- the row
@@ -56,7 +59,7 @@ static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing 
 {
     const auto won = [](double amount) { return int(roundHalfEven(amount)); };
     if (settled.toCollect > row.Rec_SPrice || settled.received > row.Rec_SHPrice || settled.paysAgain)
-        row.Rec_Sw(2) = 0; // not all is paid any more
+        row.Rec_Sw(Class_List::Paid) = 0; // not all is paid any more
     row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
     row.Rec_TotPrice = won(totals.Tot);
     row.Rec_BPrice = totals.BuWon;
@@ -64,7 +67,7 @@ static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing 
     row.Rec_BiPrice = totals.GrandTot;
     row.Rec_SPrice = settled.toCollect;
     row.Rec_SHPrice = settled.received;
-    row.Rec_Sw(5) = settled.takenEarlier;
+    row.Rec_Sw(Class_List::TakenEarlier) = settled.takenEarlier;
     if (settled.leftUnpaid) row.Rec_MPrice = *settled.leftUnpaid;
     if (settled.paidIn) row.Rec_IPrice = *settled.paidIn;
 }
@@ -81,26 +84,27 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
     row.Rec_Ymd = visit.ymd;
     row.Rec_Id = visit.patient.Rec_Id;
     row.Rec_Name = visit.patient.Rec_Name;
-    row.Rec_Gb(1) = visit.insuranceClass;
-    row.Rec_Gb(2) = optionNumber(12);
-    row.Rec_Gb(3) = visit.specialCase;
-    row.Rec_Gb(5) = optionNumber(14);
+    row.Rec_Gb(Class_List::Insurance) = visit.insuranceClass;
+    row.Rec_Gb(Class_List::Dept) = optionNumber(12);
+    row.Rec_Gb(Class_List::Special) = visit.specialCase;
+    row.Rec_Gb(Class_List::Room) = optionNumber(14);
     row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
-    if (row.Rec_Tt(5)->isEmpty()) row.Rec_Tt(5) = Clock::time();
+    if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
 
     fillAmounts(row, closing.price.Totals, settled);
     row.Rec_AsCode = claim.Rec_JoHap_Code;
     row.Rec_Nw = claim.Rec_TuYakil;
-    row.Rec_Sw(1) = closing.request.hold ? ListState::Held : ListState::Finished;
-    row.Rec_Sw(3) = isPrescribed(closing);
-    row.Rec_Sw(4) = claim.Rec_JoHap_Bun;
-    row.Rec_Tn(1) = visit.kind;
-    row.Rec_Tn(2) = paysPercentage(closing) ? 1 : 2;
-    if (row.Rec_Tn(3) == 0) row.Rec_Tn(3) = nextOfDay(list, visit.ymd);
-    row.Rec_Tn(4) = visit.isProtected;
+    row.Rec_Sw(Class_List::State) = closing.request.hold ? ListState::Held : ListState::Finished;
+    row.Rec_Sw(Class_List::Prescribed) = isPrescribed(closing);
+    row.Rec_Sw(Class_List::InsurerKind) = claim.Rec_JoHap_Bun;
+    row.Rec_Tn(Class_List::Kind) = visit.kind;
+    row.Rec_Tn(Class_List::CoPayment) = paysPercentage(closing) ? 1 : 2;
+    if (row.Rec_Tn(Class_List::DailyNumber) == 0)
+        row.Rec_Tn(Class_List::DailyNumber) = nextOfDay(list, visit.ymd);
+    row.Rec_Tn(Class_List::Protected) = visit.isProtected;
 
     for (const BoardNews &news : settled.boards) {
-        row.Rec_Tt(int(news.board)) = news.confirmed ? OrderState::Confirmed : OrderState::Ordered;
+        row.Rec_Tt(deskOf(news.board).state) = news.confirmed ? OrderState::Confirmed : OrderState::Ordered;
         if (news.board == Board::Xray && !news.confirmed) row.Rec_Tme = Clock::time();
     }
     return row;
@@ -117,13 +121,13 @@ static int closeState(const ClosingVisit &closing)
 
 WaitPayMessage messageAbout(const Class_List &row)
 {
-    return {.Dept = row.Rec_Gb(2),
-            .Room = row.Rec_Gb(5),
+    return {.Dept = row.Rec_Gb(Class_List::Dept),
+            .Room = row.Rec_Gb(Class_List::Room),
             .Tme = row.Rec_Tme,
             .Id = row.Rec_Id,
             .ChtNo = row.Rec_Code,
             .Ymd = row.Rec_Ymd,
-            .Tn5 = row.Rec_Tn(5),
+            .Tn5 = row.Rec_Tn(Class_List::Outstanding),
             .ListDbPath = Settings::current().Path_List + row.Rec_Ymd->left(4) + ".mdb",
             .Name = row.Rec_Name};
 }
@@ -133,13 +137,13 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &
     const WaitPayMessage about = messageAbout(closing.row);
     QList<WaitPayMessage> messages;
     for (const BoardNews &news : settled.boards) {
-        const Desk &desk = desks[int(news.board) - 1];
+        const Desk &desk = deskOf(news.board);
         messages += about;
         messages.last().State = news.confirmed ? desk.confirmed : desk.ordered;
     }
     WaitPayMessage toDesk = about;
     toDesk.State = closeState(closing);
-    toDesk.Kind = closing.row.Rec_Sw(2);
+    toDesk.Kind = closing.row.Rec_Sw(Class_List::Paid);
     if (toDesk.State != WaitState::Held) toDesk.Id = QString::number(settled.collectNow);
     return messages << toDesk;
 }
@@ -172,6 +176,6 @@ QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
     QList<BoardNews> all;
     for (const Desk &desk : desks)
         if (closing.boards.contains(desk.board) && isOn(desk.setting))
-            if (const auto news = askAgain(desk, closing.row.Rec_Tt(int(desk.board)))) all += *news;
+            if (const auto news = askAgain(desk, closing.row.Rec_Tt(desk.state))) all += *news;
     return all;
 }

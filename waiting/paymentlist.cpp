@@ -89,7 +89,7 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
         stored = false;
     }
     if (stored) {
-        visit.Rec_Sw(2) = paid;
+        visit.Rec_Sw(Class_List::Paid) = paid;
         stored = visit.Insert();
     }
     refresh(line.chartNo);

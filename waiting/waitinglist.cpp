@@ -162,14 +162,14 @@ std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
         appointment.DbPath = line.database;
         appointment.FindItem = day + line.chartNo;
         if (!appointment.Find()) return {};
-        appointment.Rec_Tn(1) = 0;
+        appointment.Rec_Tn(Class_Reserve::State) = 0;
         if (appointment.Finded && !appointment.Insert()) return {};
     } else {
         Class_List visit;
         visit.DbPath = line.database;
         visit.FindItem = day + line.chartNo;
         if (!visit.Find()) return {};
-        visit.Rec_Sw(1) = ListState::Removed;
+        visit.Rec_Sw(Class_List::State) = ListState::Removed;
         if (visit.Finded && !visit.Insert()) return {};
     }
     refresh(line.chartNo);

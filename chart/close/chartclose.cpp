@@ -54,7 +54,9 @@ static int paidForTheDay(const Class_List &row, const Closing &settled)
 static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled)
 {
     const Class_List &row = closing.row;
-    const int taken = row.Rec_Sw(2) ? row.Rec_SHPrice : row.Rec_Sw(5); // the latest close may be unpaid yet
+    const int taken = row.Rec_Sw(Class_List::Paid)
+                          ? row.Rec_SHPrice
+                          : row.Rec_Sw(Class_List::TakenEarlier); // the latest close may be unpaid yet
     const int before = taken ? taken : int(row.Rec_SHPrice), now = paidForTheDay(row, settled);
     if (!isOn(196) || before == 0 || before == -1) return;
     const QString question =
@@ -77,8 +79,9 @@ static bool hasSameBill(const ClosingVisit &closing, const Closing &settled)
     const Class_List &row = closing.row;
     const FeeTotals &totals = closing.price.Totals;
     return settled.toCollect == row.Rec_SPrice ||
-           (row.Rec_Gb(1) == closing.visit.insuranceClass && row.Rec_BPrice == totals.BuWon &&
-            row.Rec_BiPrice == totals.GrandTot && row.Rec_TotPrice == int(roundHalfEven(totals.Tot)));
+           (row.Rec_Gb(Class_List::Insurance) == closing.visit.insuranceClass &&
+            row.Rec_BPrice == totals.BuWon && row.Rec_BiPrice == totals.GrandTot &&
+            row.Rec_TotPrice == int(roundHalfEven(totals.Tot)));
 }
 
 // Whether what the patient has paid stays as the row has it: when nothing about it is new, and at a hold of
@@ -88,7 +91,8 @@ static bool keepsPayment(const ClosingVisit &closing, const Closing &settled)
     const SaveRequest &request = closing.request;
     if (request.mode == SaveRequest::Again && hasSameBill(closing, settled)) return true;
     const bool deskCollects = isOn(159) && Settings::at(1).Setup(325) == "YES";
-    return request.hold && !deskCollects && isOn(196) && closing.row.Rec_Sw(2) && !hasTypedPayment(settled);
+    return request.hold && !deskCollects && isOn(196) && closing.row.Rec_Sw(Class_List::Paid) &&
+           !hasTypedPayment(settled);
 }
 
 // ---- the close
@@ -135,7 +139,7 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     if (keepsPayment(visit, settled)) {
         settled.toCollect = visit.row.Rec_SPrice;
         settled.received = visit.row.Rec_SHPrice;
-        settled.takenEarlier = visit.row.Rec_Sw(5);
+        settled.takenEarlier = visit.row.Rec_Sw(Class_List::TakenEarlier);
         settled.collectNow = settled.received - settled.takenEarlier;
     } else {
         offerSameDayDifference(visit, settled);

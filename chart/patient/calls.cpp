@@ -47,8 +47,9 @@ void callPatient(const Registration &registration)
     };
     Station &station = Station::current();
     station.BoardMessage(name);
-    station.BoardComputer_Send(chtNo, name, own(12), own(14), QString::number(patient.Rec_Gb(4)),
-                               Clock::ymd(), Clock::now().toString("HH:mm"));
+    station.BoardComputer_Send(chtNo, name, own(12), own(14),
+                               QString::number(patient.Rec_Gb(Class_Person::Exam)), Clock::ymd(),
+                               Clock::now().toString("HH:mm"));
     callOnDisplays(registration.day.toString("yyyyMMdd"), chtNo, name);
     station.SpeakName(name);
 }

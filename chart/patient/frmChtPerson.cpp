@@ -169,8 +169,8 @@ Registration frmChtPerson::onForm()
 Registration frmChtPerson::asShown()
 {
     Registration shown = onForm();
-    shown.patient.Rec_Gb(4) = fields_->examKind->currentIndex();
-    shown.patient.Rec_Gb(5) = fields_->room->currentIndex();
+    shown.patient.Rec_Gb(Class_Person::Exam) = fields_->examKind->currentIndex();
+    shown.patient.Rec_Gb(Class_Person::Room) = fields_->room->currentIndex();
     return shown;
 }
 

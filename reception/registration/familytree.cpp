@@ -114,7 +114,8 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
     person.Rec_Addr1 = from.patient.Rec_Addr1;
     person.Rec_Addr2 = from.patient.Rec_Addr2;
     person.Rec_Tel = from.patient.Rec_Tel;
-    for (const int i : {2, 3, 4}) person.Rec_Tt(i) = from.patient.Rec_Tt(i);
+    for (const int i : {Class_Person::MutualAidCode, Class_Person::MutualAidName, Class_Person::SecondTel})
+        person.Rec_Tt(i) = from.patient.Rec_Tt(i);
     for (int i = 1; i <= 5; ++i) person.Rec_Gb(i) = from.patient.Rec_Gb(i);
     relative.history.enter(Entitlement::of(from.patient, 5));
     Entitlement inForce = relative.history(5);

@@ -62,7 +62,7 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
         {name, [](P &p) -> Text & { return p.Rec_Name; }},
         {id, [](P &p) -> Text & { return p.Rec_Id; }},
         {tel, [](P &p) -> Text & { return p.Rec_Tel; }},
-        {tel2, [](P &p) -> Text & { return p.Rec_Tt(4); }},
+        {tel2, [](P &p) -> Text & { return p.Rec_Tt(Class_Person::SecondTel); }},
         {post, [](P &p) -> Text & { return p.Rec_Post; }},
         {addr1, [](P &p) -> Text & { return p.Rec_Addr1; }},
         {addr2, [](P &p) -> Text & { return p.Rec_Addr2; }},
@@ -71,8 +71,8 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
         {card, [](P &p) -> Text & { return p.Rec_JoHap_Id(5); }},
         {insured, [](P &p) -> Text & { return p.Rec_JoHap_PNm(5); }},
         {insuredId, [](P &p) -> Text & { return p.Rec_Pid; }},
-        {mutualNo, [](P &p) -> Text & { return p.Rec_Tt(2); }},
-        {mutualName, [](P &p) -> Text & { return p.Rec_Tt(3); }},
+        {mutualNo, [](P &p) -> Text & { return p.Rec_Tt(Class_Person::MutualAidCode); }},
+        {mutualName, [](P &p) -> Text & { return p.Rec_Tt(Class_Person::MutualAidName); }},
         {message, [](P &p) -> Text & { return p.Rec_Mv; }},
         {memo, [](P &p) -> Text & { return p.Rec_Mm; }},
     };
@@ -118,15 +118,17 @@ void PersonFields::show(const Registration &registration)
         setValue(column.field, column.of(person));
         column.known = valueOf(column.field);
     }
-    insuranceClass->setValue(person.Rec_Gb(1), person.Rec_Gb(1));
-    department->setValue(person.Rec_Gb(2), Department::placeOfCode(person.Rec_Gb(2)));
-    specialCase->setValue(person.Rec_Gb(3), SpecialCase::placeOfCode(person.Rec_Gb(3)));
-    examKind->setValue(person.Rec_Gb(4), person.Rec_Gb(4));
-    room->setValue(person.Rec_Gb(5), person.Rec_Gb(5));
+    insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
+    department->setValue(person.Rec_Gb(Class_Person::Dept),
+                         Department::placeOfCode(person.Rec_Gb(Class_Person::Dept)));
+    specialCase->setValue(person.Rec_Gb(Class_Person::Special),
+                          SpecialCase::placeOfCode(person.Rec_Gb(Class_Person::Special)));
+    examKind->setValue(person.Rec_Gb(Class_Person::Exam), person.Rec_Gb(Class_Person::Exam));
+    room->setValue(person.Rec_Gb(Class_Person::Room), person.Rec_Gb(Class_Person::Room));
     insuredFrom->setYmd(person.Rec_JoHap_Ymd(5));
     insurerKind->setText(QString::number(person.Rec_JoHap_Br(5)));
     relation->setText(QString::number(person.Rec_JoHap_Fm(5)));
-    status->setText(person.Rec_Tt(1));
+    status->setText(person.Rec_Tt(Class_Person::CardChecked));
     showAge(registration.day);
 }
 
@@ -137,11 +139,11 @@ void PersonFields::into(Registration &registration)
         const QString value = valueOf(column.field);
         if (value != column.known) column.of(person) = column.known = value;
     }
-    person.Rec_Gb(1) = insuranceClass->value();
-    person.Rec_Gb(2) = department->value();
-    person.Rec_Gb(3) = specialCase->value();
-    person.Rec_Gb(4) = examKind->value();
-    person.Rec_Gb(5) = room->value();
+    person.Rec_Gb(Class_Person::Insurance) = insuranceClass->value();
+    person.Rec_Gb(Class_Person::Dept) = department->value();
+    person.Rec_Gb(Class_Person::Special) = specialCase->value();
+    person.Rec_Gb(Class_Person::Exam) = examKind->value();
+    person.Rec_Gb(Class_Person::Room) = room->value();
     person.Rec_JoHap_Ymd(5) = insuredFrom->date().isValid() ? insuredFrom->ymd() : Clock::ymd();
     person.Rec_JoHap_Br(5) = insurerKind->text().toInt();
     person.Rec_JoHap_Fm(5) = relation->text().toInt();

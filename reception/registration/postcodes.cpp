@@ -44,7 +44,7 @@ std::optional<Postcodes::Address> Postcodes::resolve(const QString &code)
     if (post.Finded && code.size() != 6) {
         address.ownCode = code;
         address.line2 = post.Rec_Name;
-        address.postcode = post.Rec_Tt(2);
+        address.postcode = post.Rec_Tt(Class_Post::Postcode);
         if (!find(post, address.postcode)) return {};
     } else {
         address.postcode = code;
@@ -58,8 +58,8 @@ bool Postcodes::save(const Address &address)
     Class_Post own, post;
     own.Rec_Code = address.ownCode;
     own.Rec_Name = address.line2;
-    own.Rec_Tn(1) = ownCodeMark;
-    own.Rec_Tt(2) = address.postcode;
+    own.Rec_Tn(Class_Post::OwnCode) = ownCodeMark;
+    own.Rec_Tt(Class_Post::Postcode) = address.postcode;
     post.Rec_Code = address.postcode;
     post.Rec_Name = address.line1;
     post.DbPath = Settings::current().Path_Post;

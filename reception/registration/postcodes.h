@@ -9,8 +9,10 @@ public:
     Class_Post();
     Text Rec_Code{this, "Code", 15};
     Text Rec_Name{this, "Nm", 30};
-    Family<Number, 2> Rec_Tn{this, "tn"};   // 1: 9 for an own code
-    Family<Text, 2> Rec_Tt{this, "tt", 10}; // 2: the postcode of an own code
+    enum Tn { OwnCode = 1 };  // 9 for one
+    enum Tt { Postcode = 2 }; // of an own code
+    Family<Number, 2, Tn> Rec_Tn{this, "tn"};
+    Family<Text, 2, Tt> Rec_Tt{this, "tt", 10};
 
 protected:
     Values writeKey() const override { return {Rec_Code.text()}; }

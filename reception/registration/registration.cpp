@@ -19,8 +19,8 @@ void Registration::clear()
 {
     patient.Clear();
     if (screen_ == Screen::Reception) {
-        patient.Rec_Gb(1) = InsuranceClass::InsuredOut;
-        patient.Rec_Gb(2) = Department::placeOfCode(Settings::current().Dept());
+        patient.Rec_Gb(Class_Person::Insurance) = InsuranceClass::InsuredOut;
+        patient.Rec_Gb(Class_Person::Dept) = Department::placeOfCode(Settings::current().Dept());
     }
     day = Clock::today();
     patient.CurDate = day;
@@ -74,17 +74,21 @@ void Registration::select(const QString &ageText) const
     selection.JuMin = patient.Rec_Id;
     selection.Code = ageText;
     selection.Age = float(leadingNumber(ageText));
-    selection.Kind = patient.Rec_Gb(4);
-    selection.ComboIdx = {
-        0, patient.Rec_Gb(1), patient.Rec_Gb(3), patient.Rec_Gb(4), patient.Rec_Gb(2), patient.Rec_Gb(5)};
+    selection.Kind = patient.Rec_Gb(Class_Person::Exam);
+    selection.ComboIdx = {0,
+                          patient.Rec_Gb(Class_Person::Insurance),
+                          patient.Rec_Gb(Class_Person::Special),
+                          patient.Rec_Gb(Class_Person::Exam),
+                          patient.Rec_Gb(Class_Person::Dept),
+                          patient.Rec_Gb(Class_Person::Room)};
     selection.JoHap = patient.Rec_JoHap_Code(5);
     selection.BoHo_Sung = patient.Rec_JoHap_Id(5);
     selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
     selection.KwanGe = patient.Rec_JoHap_Fm(5);
     selection.Pnm = patient.Rec_JoHap_PNm(5);
     selection.Pid = patient.Rec_Pid;
-    selection.Tt2 = patient.Rec_Tt(2);
-    selection.Tt3 = patient.Rec_Tt(3);
+    selection.Tt2 = patient.Rec_Tt(Class_Person::MutualAidCode);
+    selection.Tt3 = patient.Rec_Tt(Class_Person::MutualAidName);
 }
 
 QString Registration::offerSameResident() const
@@ -122,8 +126,8 @@ Registration::Result Registration::saveAndReceive()
     Result result = save();
     if (result.saved) result.listed = enterVisit();
     if (result.listed)
-        Station::current().SndCall(1, patient.Rec_Gb(4), Clock::ymd(), Clock::now().toString("HHmmss"),
-                                   patient.Rec_ChtNo, patient.Rec_Name);
+        Station::current().SndCall(1, patient.Rec_Gb(Class_Person::Exam), Clock::ymd(),
+                                   Clock::now().toString("HHmmss"), patient.Rec_ChtNo, patient.Rec_Name);
     return result;
 }
 
@@ -140,7 +144,7 @@ bool Registration::add()
     return patient.Save([this](const Database &people) {
         while (patient.Rec_ChtNo == proposed_ && isTaken(people, proposed_))
             patient.Rec_ChtNo = proposed_ = ChartNumbers::next(proposed_);
-        patient.Rec_Tt(5) = patient.Rec_ChtNo;
+        patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
         patient.store(people, TableRow::AddOnly);
     });
 }
@@ -177,7 +181,7 @@ void Registration::store(Result &result)
     if (patient.Rec_Ymd->isEmpty()) patient.Rec_Ymd = entered.from;
     patient.DbPath = Settings::current().Path_Person;
 
-    patient.Rec_Tt(5) = patient.Rec_ChtNo;
+    patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
     const bool isNew = !patient.Finded;
     result.saved = isNew ? add() : patient.Insert();
     if (!result.saved) {
@@ -206,13 +210,13 @@ static int departmentOfVisit(const Class_Person &patient, Screen screen)
 {
     return screen == Screen::Reception && Settings::count() > 1
                ? Department::placeOfCode(Settings::current().Dept())
-               : int(patient.Rec_Gb(2));
+               : int(patient.Rec_Gb(Class_Person::Dept));
 }
 
 bool Registration::enterVisit()
 {
     const QString ymd = day.toString("yyyyMMdd");
-    const int examKind = patient.Rec_Gb(4);
+    const int examKind = patient.Rec_Gb(Class_Person::Exam);
     const bool isCheckup = examKind > 10; // checkups are listed apart, in one file for all years
     const int department = departmentOfVisit(patient, screen_);
     Class_List visit;
@@ -233,16 +237,16 @@ bool Registration::enterVisit()
         visit.Rec_Tme = Clock::time();
         if (firstVisit_) visit.Rec_Nw = -1;
         for (int i = 1; i <= 5; ++i) visit.Rec_Gb(i) = patient.Rec_Gb(i);
-        visit.Rec_Gb(2) = department;
-        visit.Rec_Sw(1) = ListState::Waiting;
+        visit.Rec_Gb(Class_List::Dept) = department;
+        visit.Rec_Sw(Class_List::State) = ListState::Waiting;
         visit.store(visits);
     });
     if (!written) return false;
     firstVisit_ = false;
 
     Station::current().send(
-        {.Dept = visit.Rec_Gb(2),
-         .Room = visit.Rec_Gb(5),
+        {.Dept = visit.Rec_Gb(Class_List::Dept),
+         .Room = visit.Rec_Gb(Class_List::Room),
          .Kind = examKind,
          .Tme = visit.Rec_Tme,
          .Id = visit.Rec_Id,
