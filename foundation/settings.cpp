@@ -40,6 +40,8 @@ void Class_Setup::setSetup(int n, const QString &value)
         if (entry.setting == n) this->*entry.path = text;
 }
 
+int Class_Setup::optionNumber(Setting setting) const { return int(leadingNumber(Setup(setting).left(2))); }
+
 bool Class_Setup::Load_In()
 {
     try {

@@ -1,4 +1,6 @@
 #pragma once
+#include "foundation/setting.h"
+
 #include <QString>
 #include <QStringList>
 #include <array>
@@ -22,10 +24,13 @@ public:
 
     bool Load_In();
 
-    // Option n, 1 to 500; empty when the clinic has not set it.
+    const QString &Setup(Setting setting) const { return texts_.at(int(setting)); } // empty when not set
+    bool isOn(Setting setting) const { return Setup(setting) == "YES"; }
+    int optionNumber(Setting setting) const; // of a choice: 4 of "04.의원"
+    void setSetup(Setting setting, const QString &text) { setSetup(int(setting), text); }
     const QString &Setup(int n) const { return texts_.at(n); }
-    void setSetup(int n, const QString &text); // tests and the sample clinic
-    int Dept() const;                          // the department it belongs to, option 12: 55 of "55.치과"
+    void setSetup(int n, const QString &text); // by number, as the data of a clinic have it
+    int Dept() const;                          // the department it belongs to: 55 of "55.치과"
 
     // Price 1 to 3 of rate item n, 1 to 120, on a day YYYYMMDD. 0 before its first revision.
     float SetupZx(int item, int ymd, int price = 1) const;
@@ -57,7 +62,10 @@ public:
     static void set(std::vector<Class_Setup> setups); // for tests
 };
 
-// Option n of the department at work.
+// The settings of the department at work.
+inline const QString &Setup(Setting setting) { return Settings::current().Setup(setting); }
+inline bool isOn(Setting setting) { return Settings::current().isOn(setting); }
+inline int optionNumber(Setting setting) { return Settings::current().optionNumber(setting); }
 inline const QString &Setup(int n) { return Settings::current().Setup(n); }
 inline bool isOn(int n) { return Setup(n) == "YES"; }
 
