@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 #include <QHelpEvent>
+#include <QImageReader>
 #include <QPainter>
 #include <QToolTip>
 
@@ -81,6 +82,32 @@ void CellDelegate::drawCheck(QPainter *painter, const QRect &cell, const QModelI
     view_->style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &box, painter);
 }
 
+static QImage readScaledDown(const QString &path, const QSize &room)
+{
+    QImageReader reader(path);
+    reader.setDecideFormatFromContent(true);
+    const QSize size = reader.size();
+    if (size.boundedTo(room) != size) reader.setScaledSize(size.scaled(room, Qt::KeepAspectRatio));
+    return reader.read();
+}
+
+void CellDelegate::drawPicture(QPainter *painter, const QRect &cell, const QString &path) const
+{
+    const QRect room = cell.adjusted(cellPadding, 2, -cellPadding, -2);
+    if (!pictures_.contains(path))
+        pictures_.insert(path, new QImage(readScaledDown(path, {4 * room.height(), room.height()})));
+    const QImage &picture = *pictures_[path];
+    if (picture.isNull()) {
+        painter->setFont(Theme::font(13));
+        painter->setPen(Theme::colour(Hue::Quiet));
+        return painter->drawText(room, Qt::AlignVCenter | Qt::TextWordWrap, "화상을 읽을 수 없습니다.");
+    }
+    const QSize size = picture.size().scaled(picture.size().boundedTo(room.size()), Qt::KeepAspectRatio);
+    painter->setRenderHint(QPainter::SmoothPixmapTransform);
+    painter->drawImage(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignLeft | Qt::AlignVCenter, size, room),
+                       picture);
+}
+
 void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
                          const QModelIndex &index) const
 {
@@ -100,6 +127,7 @@ void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
     switch (Sheet::Kind(index.data(Sheet::KindRole).toInt())) {
     case Sheet::Check: drawCheck(painter, inside, index, colour); break;
     case Sheet::Button: drawButton(painter, inside, index, colour); break;
+    case Sheet::Picture: drawPicture(painter, inside, index.data(Qt::EditRole).toString()); break;
     case Sheet::Choice:
         if (index.flags() & Qt::ItemIsEditable) drawArrow(painter, inside);
         [[fallthrough]];
@@ -131,16 +159,15 @@ QWidget *CellDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem 
                                     const QModelIndex &index) const
 {
     view_->edited_ = index;
-    const int column = index.column() + 1;
-    if (view_->sheet()->kind(index.row() + 1, column) == Sheet::Choice) {
-        auto *combo = new CodeCombo(view_->sheet()->column(column).choices, parent);
+    const int row = index.row() + 1, column = index.column() + 1;
+    if (view_->sheet()->kind(row, column) == Sheet::Choice) {
+        auto *combo = new CodeCombo(view_->sheet()->choices(row, column), parent);
         connect(combo, &CodeCombo::listClosed, view_, &SheetView::finishEditing, Qt::QueuedConnection);
         connect(combo, &QComboBox::activated, combo, [combo] { combo->setProperty("changed", true); });
         return combo;
     }
     auto *line = new QLineEdit(parent);
     line->setFocusProxy(view_);
-    line->setInputMethodHints(view_->inputMethodHints());
     line->setAlignment(Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
     return line;
 }

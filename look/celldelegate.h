@@ -1,11 +1,12 @@
 #pragma once
 #include "look/theme.h"
 
+#include <QCache>
 #include <QStyledItemDelegate>
 
 class SheetView;
 
-inline constexpr int cellHeight = 24, largeCellHeight = 48, cellPadding = 6;
+inline constexpr int cellHeight = 24, largeCellHeight = 48, pictureCellHeight = 120, cellPadding = 6;
 
 // A cell's line at the right and below it belongs to the cell.
 void drawCellLines(QPainter *painter, const QRect &cell, Theme::Hue right, Theme::Hue below);
@@ -18,6 +19,8 @@ public:
 
     // What the user typed or chose, nothing when he left it as it was.
     static std::optional<QString> entry(const QWidget *editor);
+
+    void forgetPictures() { pictures_.clear(); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option,
                const QModelIndex &index) const override;
@@ -37,6 +40,8 @@ public:
 private:
     void drawCheck(QPainter *painter, const QRect &cell, const QModelIndex &index,
                    const QColor &colour) const;
+    void drawPicture(QPainter *painter, const QRect &cell, const QString &path) const;
 
     SheetView *view_;
+    mutable QCache<QString, QImage> pictures_{200}; // scaled down, by path; null where there is none
 };

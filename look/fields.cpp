@@ -26,11 +26,31 @@ public:
 private:
     const int bytes_;
 };
+
+// Hints and attributes don't keep an input method from composing; only the answer to its own question does.
+class InputMethodRefusal : public QObject
+{
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *field, QEvent *event) override
+    {
+        if (event->type() != QEvent::InputMethodQuery) return false;
+        field->event(event);
+        static_cast<QInputMethodQueryEvent *>(event)->setValue(Qt::ImEnabled, false);
+        return true;
+    }
+};
 } // namespace
+
+void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
 
 void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
 
-MaskField::MaskField(const QString &mask, QWidget *parent) : QLineEdit(parent) { setInputMask(mask + ";_"); }
+MaskField::MaskField(const QString &mask, QWidget *parent) : QLineEdit(parent)
+{
+    latin(this);
+    setInputMask(mask + ";_");
+}
 
 QString MaskField::value() const
 {
@@ -66,6 +86,7 @@ void MaskField::focusInEvent(QFocusEvent *event)
 DashedField::DashedField(int before, int complete, QWidget *parent)
     : QLineEdit(parent), before_(before), complete_(complete)
 {
+    latin(this);
     connect(this, &QLineEdit::editingFinished, this, [this] {
         if (text() == withDash(value())) return; // what is selected stays so while a dialog has the keys
         const bool touched = isModified();
@@ -91,12 +112,14 @@ NoteField::NoteField(QWidget *parent) : QLineEdit(parent)
 
 SpinField::SpinField(int least, int most, QWidget *parent) : QSpinBox(parent)
 {
+    latin(this);
     setRange(least, most);
     setAlignment(Qt::AlignRight);
 }
 
 CodeCombo::CodeCombo(const QStringList &texts, QWidget *parent) : QComboBox(parent)
 {
+    latin(this);
     setItemDelegate(new QStyledItemDelegate(this)); // the one that follows the style sheet
     setMaxVisibleItems(20);
     addItems(texts);
@@ -159,6 +182,7 @@ void CodeCombo::keyPressEvent(QKeyEvent *key)
 
 DateField::DateField(QWidget *parent) : QComboBox(parent)
 {
+    latin(this);
     setEditable(true);
     setInsertPolicy(NoInsert);
     setCompleter(nullptr);

@@ -9,6 +9,16 @@
 // The fields of a form. Plain text is a QLineEdit. The mouse wheel scrolls the form and never changes a field
 // under it.
 
+// A field for codes, numbers or dates refuses the input method, so that the keyboard can stay in Hangul all
+// day: code_(latin(new QLineEdit)). The fields below are Latin by themselves, all but NoteField. In a grid it
+// is the kind of the column or cell: Sheet::Latin.
+void refuseInputMethod(QWidget *field);
+template <class Field> Field *latin(Field *field)
+{
+    refuseInputMethod(field);
+    return field;
+}
+
 // Lets the user type no more than a column of so many bytes of the Korean code page holds.
 void limitBytes(QLineEdit *field, int bytes);
 

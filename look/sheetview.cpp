@@ -22,6 +22,9 @@ static bool isBack(const QKeyEvent *key)
     return key->key() == Qt::Key_Backtab || key->modifiers() & Qt::ShiftModifier;
 }
 
+// The focus stays with the view from cell to cell, so the input method doesn't notice by itself.
+static void askInputMethodAgain() { QGuiApplication::inputMethod()->update(Qt::ImEnabled); }
+
 SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
 {
     setHorizontalHeader(new SheetHead(Qt::Horizontal, this));
@@ -64,16 +67,31 @@ void SheetView::setSheet(Sheet *sheet)
     sheet_ = sheet;
     setModel(sheet);
     connect(sheet, &QAbstractItemModel::modelReset, this, &SheetView::takeColumns);
-    connect(sheet, &QAbstractItemModel::dataChanged, this,
-            [this](const QModelIndex &first) { fitRow(first.row()); });
+    connect(sheet, &QAbstractItemModel::layoutChanged, this, &SheetView::fitRows);
+    connect(sheet, &QAbstractItemModel::dataChanged, this, [this](const QModelIndex &first) {
+        fitRow(first.row());
+        if (first == currentIndex() && hasFocus()) askInputMethodAgain(); // its kind may be another
+    });
     takeColumns();
+}
+
+void SheetView::fitRows()
+{
+    clearSpans();
+    for (int section = 0; section < sheet_->rows(); ++section) fitRow(section);
 }
 
 void SheetView::fitRow(int section)
 {
-    const int height =
-        sheet_->index(section, 0).data(Sheet::LargeRole).toBool() ? largeCellHeight : cellHeight;
+    const bool large = sheet_->index(section, 0).data(Sheet::LargeRole).toBool();
+    const int height = sheet_->hasPicture(section + 1) ? pictureCellHeight
+                       : large                         ? largeCellHeight
+                                                       : cellHeight;
     if (rowHeight(section) != height) setRowHeight(section, height);
+    const QHash<int, QSize> joins = sheet_->joins(section + 1);
+    for (const auto &[column, size] : joins.asKeyValueRange())
+        if (QSize(columnSpan(section, column - 1), rowSpan(section, column - 1)) != size)
+            setSpan(section, column - 1, size.height(), size.width());
 }
 
 void SheetView::setRowHeads(bool on) { verticalHeader()->setVisible(on); }
@@ -93,7 +111,8 @@ void SheetView::takeColumns()
     for (int column = 1; column <= sheet_->columns(); ++column) given += sheet_->column(column).width;
     if (given != given_) widths_ = given_ = given;
     for (int i = 0; i < given.size(); ++i) setColumnHidden(i, given[i] == 0);
-    for (int row = 0; row < sheet_->rows(); ++row) fitRow(row);
+    static_cast<CellDelegate *>(itemDelegate())->forgetPictures();
+    fitRows();
     fitColumns();
 }
 
@@ -172,13 +191,6 @@ void SheetView::leaveCell(bool back)
     }
 }
 
-bool SheetView::hasCellsToType() const
-{
-    for (int column = 1; column <= sheet_->columns(); ++column)
-        if (sheet_->column(column).editable) return true;
-    return false;
-}
-
 bool SheetView::usedByScreen(QKeyEvent *key)
 {
     if (keySeen_) return false; // and now handed on between view and editor
@@ -196,9 +208,9 @@ void SheetView::keyPressEvent(QKeyEvent *key)
     const bool shifted = key->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
     if (arrow && shifted && selectionMode() == SingleSelection)
         key->ignore(); // means nothing in a list, but moves the pane around it
-    else if (isEnter(key) && !hasCellsToType())
+    else if (isEnter(key) && !sheet_->hasEditableCells())
         emit cellChosen(row(), column());
-    else if (isTab(key) && (key->modifiers() & Qt::ControlModifier || !hasCellsToType()))
+    else if (isTab(key) && (key->modifiers() & Qt::ControlModifier || !sheet_->hasEditableCells()))
         key->ignore();
     else if (isTab(key) || isEnter(key))
         leaveCell(isBack(key));
@@ -259,6 +271,7 @@ void SheetView::inputMethodEvent(QInputMethodEvent *event)
 
 QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
 {
+    if (query == Qt::ImEnabled && sheet_ && sheet_->kind(row(), column()) != Sheet::Text) return false;
     if (!line()) return QTableView::inputMethodQuery(query);
     const QVariant answer = line()->inputMethodQuery(query);
     if (answer.typeId() != QMetaType::QRect) return answer;
@@ -310,6 +323,7 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
+    if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))
         selectionModel()->select(current, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);

@@ -71,10 +71,10 @@ private:
     QLineEdit *line() const; // the same, when it is a line of text
     void takeColumns();
     void fitColumns();
+    void fitRows();
     void fitRow(int section);
     void clickCell(const QModelIndex &index);
     void leaveCell(bool back);
-    bool hasCellsToType() const;
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
 

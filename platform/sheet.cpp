@@ -3,6 +3,8 @@
 #include "platform/bytetext.h"
 
 #include <QLocale>
+#include <algorithm>
+#include <numeric>
 
 Sheet::Sheet(const QList<Column> &columns, QObject *parent) : QAbstractTableModel(parent), columns_(columns)
 {
@@ -47,6 +49,47 @@ void Sheet::removeRow(int row)
 }
 
 void Sheet::clear() { setRows(0); }
+
+static bool isNumeric(Sheet::Kind kind) { return kind == Sheet::Number || kind == Sheet::Amount; }
+
+// The rows first to last, by their numbers, in the order of the keys.
+static QList<int> sortedRows(const Sheet &sheet, const QList<Sheet::SortKey> &keys, int first, int last)
+{
+    QList<int> order(last - first + 1);
+    std::iota(order.begin(), order.end(), first);
+    for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
+        const bool byValue = isNumeric(sheet.column(key->column).kind);
+        std::vector<std::pair<double, QString>> values(last + 1);
+        for (const int row : order)
+            if (byValue)
+                values[row].first = sheet.number(row, key->column);
+            else
+                values[row].second = sheet.text(row, key->column);
+        std::stable_sort(order.begin(), order.end(), [&](int a, int b) {
+            return key->order == Qt::AscendingOrder ? values[a] < values[b] : values[b] < values[a];
+        });
+    }
+    return order;
+}
+
+void Sheet::sortRows(const QList<SortKey> &keys, int first, int last)
+{
+    if (last == 0 || last > rows()) last = rows();
+    if (first >= last) return;
+    if (!filling_) emit layoutAboutToBeChanged();
+    const QList<Row> before = rows_;
+    QList<int> newPlace(rows()); // from 0, as indexes count
+    std::iota(newPlace.begin(), newPlace.end(), 0);
+    int place = first - 1;
+    for (const int row : sortedRows(*this, keys, first, last)) {
+        rows_[place] = before[row - 1];
+        newPlace[row - 1] = place++;
+    }
+    if (filling_) return;
+    for (const QModelIndex &old : persistentIndexList()) // the cursor stays with its row
+        changePersistentIndex(old, index(newPlace[old.row()], old.column()));
+    emit layoutChanged();
+}
 
 const Sheet::Cell *Sheet::cell(int row, int column) const
 {
@@ -153,6 +196,56 @@ Sheet::Kind Sheet::kind(int row, int column) const
     return found ? found->kind.value_or(columns_[column - 1].kind) : Text;
 }
 
+void Sheet::setEditable(int row, int column, bool editable)
+{
+    if (Cell *found = cell(row, column)) {
+        found->editable = editable;
+        changed(row, column);
+    }
+}
+
+// A heading inside the list is no data: nothing is typed into it.
+bool Sheet::isEditable(int row, int column) const
+{
+    const Cell *found = cell(row, column);
+    return found && found->editable.value_or(columns_[column - 1].editable && found->fill != Fill::Head);
+}
+
+bool Sheet::hasEditableCells() const
+{
+    const auto hasOne = [](const Row &row) {
+        return std::ranges::any_of(row.cells, [](const Cell &cell) { return cell.editable.value_or(false); });
+    };
+    return std::ranges::any_of(columns_, &Column::editable) || std::ranges::any_of(rows_, hasOne);
+}
+
+void Sheet::setChoices(int row, int column, const QStringList &choices)
+{
+    rows_[row - 1].choices[column] = choices;
+    setKind(row, column, Choice);
+}
+
+QStringList Sheet::choices(int row, int column) const
+{
+    return rows_[row - 1].choices.value(column, columns_[column - 1].choices);
+}
+
+void Sheet::join(int row, int column, int columns, int rows)
+{
+    rows_[row - 1].joins[column] = {columns, rows};
+    for (int down = 0; down < rows; ++down)
+        for (int right = down ? 0 : 1; right < columns; ++right)
+            setEditable(row + down, column + right, false);
+    changed(row, column);
+}
+
+bool Sheet::hasPicture(int row) const
+{
+    for (int column = 1; column <= columns(); ++column)
+        if (kind(row, column) == Picture) return true;
+    return false;
+}
+
 void Sheet::setTip(int row, int column, const QString &tip)
 {
     if (Cell *found = cell(row, column)) found->tip = tip;
@@ -183,8 +276,7 @@ int Sheet::columnCount(const QModelIndex &parent) const { return parent.isValid(
 
 static int alignment(Sheet::Kind kind)
 {
-    const bool right = kind == Sheet::Number || kind == Sheet::Amount;
-    return int((right ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
+    return int((isNumeric(kind) ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
 }
 
 QVariant Sheet::data(const QModelIndex &index, int role) const
@@ -194,7 +286,7 @@ QVariant Sheet::data(const QModelIndex &index, int role) const
     if (!found) return {};
     const Kind kind = this->kind(row, column);
     switch (role) {
-    case Qt::DisplayRole: return kind == Check ? QVariant() : found->text;
+    case Qt::DisplayRole: return kind == Check || kind == Picture ? QVariant() : found->text;
     case Qt::EditRole: return found->text;
     case Qt::ToolTipRole: return found->tip.isEmpty() ? QVariant() : found->tip;
     case Qt::CheckStateRole:
@@ -241,16 +333,15 @@ QVariant Sheet::headerData(int section, Qt::Orientation orientation, int role) c
     return {};
 }
 
-// A heading inside the list is no data: nothing is typed into it.
 Qt::ItemFlags Sheet::flags(const QModelIndex &index) const
 {
     const Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
     const int row = index.row() + 1, column = index.column() + 1;
-    if (!cell(row, column) || !columns_[index.column()].editable || fill(row, column) == Fill::Head)
-        return flags;
+    if (!isEditable(row, column)) return flags;
     switch (kind(row, column)) {
     case Check: return flags | Qt::ItemIsUserCheckable;
-    case Button: return flags;
+    case Button:
+    case Picture: return flags;
     default: return flags | Qt::ItemIsEditable;
     }
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include <QAbstractTableModel>
 #include <QColor>
+#include <QHash>
 #include <QList>
+#include <QSize>
 #include <QString>
 #include <optional>
 
@@ -41,8 +43,10 @@ class Sheet : public QAbstractTableModel
 {
     Q_OBJECT
 public:
-    // Numbers stand right, amounts with commas. A choice is picked from the column's list.
-    enum Kind : quint8 { Text, Number, Amount, Check, Choice, Button };
+    // Numbers stand right, amounts with commas. A choice is picked from the column's list. Only Text
+    // takes Hangul: Latin is text for codes and dates, typed past the input method as numbers are. The text
+    // of a Picture is the path of its file, which is read when its tall row comes into view.
+    enum Kind : quint8 { Text, Latin, Number, Amount, Check, Choice, Button, Picture };
     struct Column {
         QString title;
         int width = 80; // in pixels; 0 hides the column
@@ -51,6 +55,10 @@ public:
         bool stretch = false; // takes the free width
         QStringList choices = {};
         QString tip = {}; // the title when empty
+    };
+    struct SortKey {
+        int column;
+        Qt::SortOrder order = Qt::AscendingOrder;
     };
     enum Role { ToneRole = Qt::UserRole, FillRole, KindRole, BoldRole, LargeRole };
 
@@ -65,6 +73,10 @@ public:
     void insertRow(int row);
     void removeRow(int row);
     void clear(); // no rows
+    // Whole rows, from the first given to the last (0: the end); equal ones keep their order. Columns of
+    // numbers and amounts go by value. sortRows({{Day}, {Time, Qt::DescendingOrder}}, 3) leaves two rows on
+    // top.
+    void sortRows(const QList<SortKey> &keys, int first = 1, int last = 0);
 
     QString text(int row, int column) const;
     double number(int row, int column) const; // commas skipped, 0 without a number
@@ -76,13 +88,23 @@ public:
     void setTone(int row, Tone tone); // the whole row
     void setTone(int row, int column, Tone tone);
     void setFill(int row, Fill fill);
-    void setColour(int row, int column, const QColor &colour); // of its text, chosen by the user; else invalid
+    void setColour(int row, int column,
+                   const QColor &colour); // of its text, chosen by the user; else invalid
     void setFill(int row, int column, Fill fill);
     void setBold(int row, bool bold);
-    void setLarge(int row, bool large);           // the one amount that matters
-    void setKind(int row, int column, Kind kind); // where a cell differs from its column
+    void setLarge(int row, bool large);                               // the one amount that matters
+    void setKind(int row, int column, Kind kind);                     // where a cell differs from its column
+    void setEditable(int row, int column, bool editable);             // likewise
+    void setChoices(int row, int column, const QStringList &choices); // makes it a choice with its own list
+    // The cell takes the room of so many columns and rows. Nothing is typed into those that it covers.
+    void join(int row, int column, int columns, int rows = 1);
     void setTip(int row, int column, const QString &tip);
     Kind kind(int row, int column) const;
+    bool isEditable(int row, int column) const;
+    bool hasEditableCells() const;
+    QStringList choices(int row, int column) const;
+    QHash<int, QSize> joins(int row) const { return rows_[row - 1].joins; } // by the column where they begin
+    bool hasPicture(int row) const;
     Tone tone(int row, int column) const;
     Fill fill(int row, int column) const;
     void setRowMark(int row, const QString &mark); // the word in the row's head
@@ -116,6 +138,7 @@ private:
         Tone tone = Tone::Plain;
         Fill fill = Fill::None;
         std::optional<Kind> kind = {};
+        std::optional<bool> editable = {};
         QString tip = {};
         QColor colour = {};
     };
@@ -124,6 +147,8 @@ private:
         QString mark = {};
         bool bold = false;
         bool large = false;
+        QHash<int, QStringList> choices = {}; // by column
+        QHash<int, QSize> joins = {};
     };
     const Cell *cell(int row, int column) const;
     Cell *cell(int row, int column);

@@ -7,6 +7,7 @@
 #include "look/panearea.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
+#include "look/tests/typing.h"
 #include "look/theme.h"
 
 #include <QAbstractItemView>
@@ -32,6 +33,10 @@ private slots:
     void choiceInTheGrid();
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
+    void codesAndNumbersRefuseTheInputMethod();
+    void wholeRowsAreSorted();
+    void singleCellsDifferFromTheirColumn();
+    void aPictureIsReadWhenItComesIntoView();
     void commandTakesWhatIsBeingTyped();
     void ticksAndMenusMeanTheirRow();
     void escapeClosesTheListAlone();
@@ -312,6 +317,95 @@ void Behaviour::syllableOpensTheEditor()
     QCOMPARE(sheet.text(1, 1), "기침");
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     QCOMPARE(moved.count(), 0); // with each move the input method would drop a syllable
+}
+
+void Behaviour::codesAndNumbersRefuseTheInputMethod()
+{
+    QWidget form;
+    QVERIFY(takesHangul(new NoteField(&form)));
+    for (QWidget *field :
+         QWidgetList{latin(new QLineEdit(&form)), new MaskField("000", &form), new DashedField(3, 6, &form),
+                     new SpinField(0, 9, &form), new DateField(&form)})
+        QVERIFY2(!takesHangul(field), field->metaObject()->className());
+
+    Sheet sheet({{"코드", 80, Sheet::Latin, true},
+                 {"증상", 80, Sheet::Text, true},
+                 {"용량", 80, Sheet::Number, true}});
+    sheet.setRows(1);
+    SheetView view(&sheet);
+    show(view);
+    view.goTo(1, 1);
+    for (const bool hangul : {false, true, false}) {
+        QCOMPARE(takesHangul(), hangul);
+        type("1");
+        QCOMPARE(takesHangul(), hangul);
+        QTest::keyClick(&view, Qt::Key_Return);
+    }
+}
+
+void Behaviour::wholeRowsAreSorted()
+{
+    Sheet sheet({{"성명"}, {"일자"}, {"금액", 80, Sheet::Amount}});
+    for (const QString line : {"합계 9 99,999", "가 2 10,000", "나 1 9,000", "다 2 9,000", "라 1 9,000"}) {
+        sheet.setRows(sheet.rows() + 1);
+        for (int column = 1; column <= 3; ++column)
+            sheet.setText(sheet.rows(), column, line.section(' ', column - 1, column - 1));
+    }
+    sheet.setRowMark(2, "야");
+    sheet.join(2, 1, 2);
+    SheetView view(&sheet);
+    view.goTo(2, 1);
+    const auto names = [&] {
+        QString all;
+        for (int row = 1; row <= sheet.rows(); ++row) all += sheet.text(row, 1);
+        return all;
+    };
+    sheet.sortRows({{3}}, 2);
+    QCOMPARE(names(), "합계나다라가");
+    QCOMPARE(sheet.rowMark(5), "야");
+    QCOMPARE(view.row(), 5);
+    QCOMPARE(view.columnSpan(4, 0), 2);
+    QCOMPARE(view.columnSpan(1, 0), 1);
+    sheet.sortRows({{2}, {3, Qt::DescendingOrder}}, 2);
+    QCOMPARE(names(), "합계나라가다");
+}
+
+void Behaviour::singleCellsDifferFromTheirColumn()
+{
+    Sheet sheet({{"항목"}, {"내용"}});
+    sheet.setRows(4);
+    for (const int row : {1, 3, 4}) sheet.setEditable(row, 2, true);
+    sheet.join(3, 1, 2);
+    sheet.setChoices(4, 2, {"1.입원", "2.퇴원"});
+    SheetView view(&sheet);
+    show(view);
+    view.goTo(1, 2);
+    type("301\r");
+    QCOMPARE(sheet.text(1, 2), "301");
+    QCOMPARE(view.row(), 4);
+    type("2\r");
+    QCOMPARE(sheet.text(4, 2), "2.퇴원");
+}
+
+void Behaviour::aPictureIsReadWhenItComesIntoView()
+{
+    const QTemporaryDir folder;
+    Sheet sheet({{"화상", 200, Sheet::Picture}});
+    SheetView view(&sheet);
+    sheet.setRows(10);
+    for (int row = 1; row <= 10; ++row) sheet.setText(row, 1, folder.filePath(QString("%1.img").arg(row)));
+    view.resize(240, 240);
+    show(view);
+    view.grab();
+
+    QImage picture(1600, 1200, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    QVERIFY(picture.save(sheet.text(10, 1), "BMP"));
+    view.goTo(10, 1);
+    const QRect cell = view.visualRect(view.currentIndex());
+    const QImage shown = view.viewport()->grab(cell).toImage();
+    QCOMPARE(shown.pixelColor(150, 100), Qt::red);
+    QVERIFY(shown.pixelColor(180, 100) != Qt::red); // in its proportions
 }
 
 void Behaviour::commandTakesWhatIsBeingTyped()

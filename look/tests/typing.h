@@ -4,6 +4,14 @@
 #include <QInputMethodEvent>
 #include <QTest>
 
+// Whether an input method would compose Hangul there.
+inline bool takesHangul(QWidget *field = QApplication::focusWidget())
+{
+    QInputMethodQueryEvent query(Qt::ImEnabled);
+    QApplication::sendEvent(field, &query);
+    return query.value(Qt::ImEnabled).toBool();
+}
+
 // Letter by letter into whatever has the focus: Latin by keys, Hangul as the input method hands it over.
 inline void type(const QString &text)
 {
