@@ -3,7 +3,9 @@
 #include "platform/paths.h"
 #include "platform/sharedfiles.h"
 
+#include <QAbstractEventDispatcher>
 #include <QDir>
+#include <QElapsedTimer>
 #include <QFile>
 #include <QFileInfo>
 #include <QMultiHash>
@@ -17,7 +19,9 @@
 #include <unistd.h>
 #endif
 
-static const int waitForLock = 4000; // milliseconds
+// In milliseconds.
+static const int waitForLock = 4000;
+static const int longestReading = 500;
 
 // An open file with the statements that were used on it: a claim of forty lines is one statement, used again.
 class Connection
@@ -30,7 +34,7 @@ public:
             sqlite3_close_v2(handle);
             throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
         }
-        sqlite3_busy_timeout(handle, waitForLock);
+        sqlite3_busy_handler(handle, waitsOn, this);
     }
     ~Connection()
     {
@@ -59,11 +63,89 @@ public:
         return DbError(sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
     }
 
+    bool tryTo(const char *sql) const
+    {
+        return sqlite3_exec(handle, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
+    }
+    bool inTransaction() const { return !sqlite3_get_autocommit(handle); }
+
     sqlite3 *handle = nullptr;
 
 private:
+    static int waitsOn(void *connection, int attempts);
+
     QMultiHash<QByteArray, sqlite3_stmt *> idle_;
+    int waited_ = 0;
 };
+
+// ---- readings
+
+namespace
+{
+// What the Readings of a thread have open.
+struct OpenFiles {
+    int readings = 0;
+    QHash<QString, QString> paths;                           // by the name that was asked for
+    QHash<QString, std::shared_ptr<Connection>> connections; // by path
+    QList<std::shared_ptr<Connection>> locked;
+    QElapsedTimer sinceLocked;
+    QMetaObject::Connection beforeWaiting;
+
+    void lock(const std::shared_ptr<Connection> &connection)
+    {
+        if (!locked.isEmpty() && sinceLocked.hasExpired(longestReading)) unlock();
+        if (connection->inTransaction()) return;
+        // The pragma takes the lock, for which reading the file's list of tables would else go by itself.
+        if (!connection->tryTo("begin; pragma schema_version")) {
+            const DbError error = connection->error();
+            connection->tryTo("commit");
+            throw error;
+        }
+        if (locked.isEmpty()) sinceLocked.start();
+        locked += connection;
+    }
+    // From here on others write, and a month that had no file may have one.
+    void unlock()
+    {
+        for (const auto &connection : std::exchange(locked, {})) connection->tryTo("commit");
+        paths.clear();
+    }
+};
+thread_local OpenFiles openFiles;
+} // namespace
+
+Reading::Reading()
+{
+    if (openFiles.readings++ > 0) return;
+    if (const auto *events = QAbstractEventDispatcher::instance())
+        openFiles.beforeWaiting = QObject::connect(events, &QAbstractEventDispatcher::aboutToBlock, letGo);
+}
+
+Reading::~Reading()
+{
+    if (--openFiles.readings > 0) return;
+    QObject::disconnect(openFiles.beforeWaiting);
+    letGo();
+}
+
+void Reading::letGo()
+{
+    openFiles.unlock();
+    openFiles.connections.clear();
+}
+
+// Whether to try for a lock once more. Whoever has it may be waiting for a file that is being read here.
+int Connection::waitsOn(void *connection, int attempts)
+{
+    int &waited = static_cast<Connection *>(connection)->waited_;
+    if (attempts == 0) waited = 0;
+    openFiles.unlock();
+    if (waited >= waitForLock) return false;
+    waited += sqlite3_sleep(qMin(1 + attempts * attempts, 50));
+    return true;
+}
+
+// ---- values
 
 void Value::bind(sqlite3_stmt *statement, int position) const
 {
@@ -154,8 +236,7 @@ static QString copyBeside(const QString &target, const QString &source)
     try {
         const Connection reading(source);
         const Connection writing(copy, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        sqlite3_exec(writing.handle, "pragma synchronous = off; pragma journal_mode = off", nullptr, nullptr,
-                     nullptr);
+        writing.tryTo("pragma synchronous = off; pragma journal_mode = off");
         sqlite3_backup *backup = sqlite3_backup_init(writing.handle, "main", reading.handle, "main");
         if (!backup) throw writing.error();
         const int result = sqlite3_backup_step(backup, -1);
@@ -182,7 +263,8 @@ static QString layoutOf(const QString &path)
 static QString fileFor(const QString &name, Database::Mode mode)
 {
     const QString path = Paths::database(name);
-    if (QFileInfo(path).isFile()) return path;
+    // A database that was there stays. One that wasn't may just have been begun by another workstation.
+    if (QFileInfo(path).isFile() || freshLook(path).isFile()) return path;
     const QString layout = layoutOf(path);
     if (layout.isEmpty() || !QFileInfo(layout).isFile())
         throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path.isEmpty() ? name : path));
@@ -192,17 +274,35 @@ static QString fileFor(const QString &name, Database::Mode mode)
     // and both go on with the same file.
     const QString fresh = copyBeside(path, layout);
     if (!QFile::rename(fresh, path)) QFile::remove(fresh);
-    if (!QFileInfo(path).isFile())
+    if (!freshLook(path).isFile())
         throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
     return path;
 }
 
-Database::Database(const QString &path, Mode mode) : path_(fileFor(path, mode)), mode_(mode)
+// Not opened read-only: the next reader after a computer that died in mid-save must be able to undo what that
+// one left half done.
+static std::shared_ptr<Connection> openToRead(const QString &path)
 {
-    connection_ = std::make_shared<Connection>(path_);
-    // Not opened read-only: the next reader after a computer that died in mid-save must be able to undo
-    // what that one left half done.
-    if (mode == ReadOnly) run("pragma query_only = 1");
+    const auto connection = std::make_shared<Connection>(path);
+    if (!connection->tryTo("pragma query_only = 1")) throw connection->error();
+    return connection;
+}
+
+Database::Database(const QString &path, Mode mode) : mode_(mode)
+{
+    if (mode != ReadOnly) {
+        openFiles.unlock();
+        path_ = fileFor(path, mode);
+        connection_ = std::make_shared<Connection>(path_);
+    } else if (openFiles.readings == 0) {
+        path_ = fileFor(path, mode);
+        connection_ = openToRead(path_);
+    } else {
+        path_ = openFiles.paths.value(path);
+        if (path_.isEmpty()) openFiles.paths[path] = path_ = fileFor(path, mode);
+        connection_ = openFiles.connections.value(path_);
+        if (!connection_) openFiles.connections[path_] = connection_ = openToRead(path_);
+    }
 }
 
 QList<Database> Database::together(const QStringList &paths)
@@ -233,7 +333,7 @@ Database Database::create(const QString &path)
     Database database;
     database.path_ = Paths::database(path);
     database.mode_ = Shared;
-    if (QFileInfo::exists(database.path_))
+    if (freshLook(database.path_).exists())
         throw DbError(DbError::KeyTaken, QString("'%1' 파일이 이미 있습니다.").arg(database.path_));
     QDir().mkpath(QFileInfo(database.path_).path());
     database.connection_ =
@@ -252,6 +352,7 @@ static QByteArray qualified(const QString &sql, const QByteArray &schema)
 
 sqlite3_stmt *Database::prepare(const QString &sql, const Values &values) const
 {
+    if (mode_ == ReadOnly && openFiles.readings > 0) openFiles.lock(connection_);
     sqlite3_stmt *statement = connection_->prepare(qualified(sql, schema_));
     for (qsizetype i = 0; i < values.size(); ++i) values[i].bind(statement, int(i + 1));
     return statement;
@@ -294,21 +395,20 @@ QString Database::indexName(const QString &table, const QString &index)
 
 Transaction::Transaction(const Database &database)
 {
-    if (!sqlite3_get_autocommit(database.connection_->handle)) return; // part of the transaction around it
+    if (database.connection_->inTransaction()) return; // part of the transaction around it
     database.run(database.mode_ == Database::Exclusive ? "begin exclusive" : "begin immediate");
     connection_ = database.connection_;
 }
 
 Transaction::~Transaction()
 {
-    if (connection_) sqlite3_exec(connection_->handle, "rollback", nullptr, nullptr, nullptr);
+    if (connection_) connection_->tryTo("rollback");
 }
 
 void Transaction::commit()
 {
     if (!connection_) return;
-    if (sqlite3_exec(connection_->handle, "commit", nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw connection_->error();
+    if (!connection_->tryTo("commit")) throw connection_->error();
     connection_.reset();
 }
 
@@ -316,9 +416,10 @@ void Transaction::commit()
 
 void copyDatabase(const QString &from, const QString &to)
 {
+    Reading::letGo(); // the file that is replaced may be open
     const QString source = Paths::database(from);
     const QString target = Paths::database(to);
-    const QDateTime time = QFileInfo(source).lastModified();
+    const QDateTime time = freshLook(source).lastModified();
     const QString fresh = copyBeside(target, source);
     QFile copy(fresh);
     if (copy.open(QFile::ReadWrite)) copy.setFileTime(time, QFile::FileModificationTime);

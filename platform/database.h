@@ -74,7 +74,8 @@ private:
     sqlite3_stmt *statement_;
 };
 
-// One database file, open for one operation and closed with the last handle on it.
+// One database file, open for one operation and closed with the last handle on it. An operation of several
+// queries stands in a Reading, see below.
 //
 // Many workstations share these files through a network folder. Whoever waits for another's lock gets
 // DbError::Busy after a few seconds. Opening never makes a new database, with one exception: a yearly or
@@ -115,6 +116,35 @@ private:
     QByteArray schema_ = "main";
     QString path_;
     Mode mode_ = ReadOnly;
+};
+
+// One operation's reading. On a network folder every open and every lock is a trip to the server, so whatever
+// asks more than one query begins with
+//
+//     const Reading reading;
+//
+// Until its block ends, every read-only Database of a file (Record::Find and whatever is called included) is
+// the same open file, read in one transaction. Readings nest, and the outermost counts.
+//
+// Nobody can write a file while it is being read. So the locks are given up, and taken again by the next
+// query,
+//   - before a prompt, and whenever a dialog or a menu waits for the user;
+//   - when something is written, which is allowed inside a Reading and is seen by what is read next;
+//   - before waiting for a workstation that is saving, which may itself be waiting for one of these files;
+//   - at the first query after half a second, so that a run over a month lets the others save.
+// What must not change between reading and writing is therefore read inside the Transaction that writes.
+//
+// Two things keep a lock that a Reading can't give up: Rows that are still being walked (collect them before
+// asking, writing or working long on each), and long work without a query (print and send after the block).
+class Reading
+{
+public:
+    Reading();
+    ~Reading();
+    Reading(const Reading &) = delete;
+    Reading &operator=(const Reading &) = delete;
+
+    static void letGo(); // closes the files, for whoever is about to wait
 };
 
 // What happens between begin and commit counts as one step. Without commit() it never happened.

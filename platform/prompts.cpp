@@ -1,10 +1,13 @@
 #include "platform/prompts.h"
 
+#include "platform/database.h"
+
 static Prompts *chosen = nullptr;
 
 Prompts &Prompts::current()
 {
     Q_ASSERT_X(chosen, "Prompts", "a program chooses its prompts before it does anything else");
+    Reading::letGo(); // the answer may take all of a lunch break
     return *chosen;
 }
 

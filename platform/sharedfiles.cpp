@@ -2,8 +2,39 @@
 
 #include "platform/paths.h"
 
-#include <QFileInfo>
 #include <sqlite3.h>
+
+#ifdef Q_OS_LINUX
+#include <fcntl.h>
+#include <sys/stat.h>
+#endif
+
+// Renews what this computer remembers of a file, or of the names in a folder. False when the server gave no
+// answer; that there is no such file is one.
+static bool askServer([[maybe_unused]] const QString &path)
+{
+#ifdef Q_OS_LINUX
+    struct statx facts;
+    return statx(AT_FDCWD, QFile::encodeName(path).constData(), AT_STATX_FORCE_SYNC, STATX_BASIC_STATS,
+                 &facts) == 0 ||
+           errno == ENOENT || errno == ESTALE;
+#else
+    return true;
+#endif
+}
+
+static bool renew(const QString &path) { return askServer(QFileInfo(path).path()) && askServer(path); }
+
+QFileInfo freshLook(const QString &name)
+{
+    QFileInfo file(Paths::real(name));
+    if (file.filePath().isEmpty()) return file;
+    renew(file.filePath());
+    file.stat();
+    return file;
+}
+
+// ---- SQLite's files
 
 static sqlite3_vfs *plain;
 
@@ -35,7 +66,10 @@ static int openFile(sqlite3_vfs *, const char *name, sqlite3_file *file, int fla
 static int accessFile(sqlite3_vfs *, const char *name, int flags, int *result)
 {
     const QByteArray path = here(name);
-    return path.isEmpty() ? SQLITE_IOERR_ACCESS : plain->xAccess(plain, path.constData(), flags, result);
+    if (path.isEmpty()) return SQLITE_IOERR_ACCESS;
+    // SQLite also looks for a write-ahead log at every lock, which these databases never have.
+    if (!path.endsWith("-wal") && !renew(QString::fromUtf8(path))) return SQLITE_IOERR_ACCESS;
+    return plain->xAccess(plain, path.constData(), flags, result);
 }
 
 static int deleteFile(sqlite3_vfs *, const char *name, int syncFolder)

@@ -1,0 +1,122 @@
+#include "platform/database.h"
+#include "platform/promptscript.h"
+
+#include <QAbstractEventDispatcher>
+#include <QEventLoop>
+#include <QTemporaryDir>
+#include <QTest>
+#include <future>
+#include <sqlite3.h>
+
+class TestReading : public QObject
+{
+    Q_OBJECT
+    std::optional<QTemporaryDir> folder_;
+    QString path(const char *name) const { return folder_->filePath(name) + ".mdb"; }
+
+    // Another workstation, which doesn't wait for a lock.
+    bool otherCan(const char *name, const char *sql) const
+    {
+        sqlite3 *handle = nullptr;
+        sqlite3_open(path(name).toUtf8().constData(), &handle);
+        const int result = sqlite3_exec(handle, sql, nullptr, nullptr, nullptr);
+        sqlite3_close(handle);
+        return result == SQLITE_OK;
+    }
+    bool otherAdds(const char *name) const { return otherCan(name, "insert into visit values (1)"); }
+
+    static qint64 visits(const Database &database)
+    {
+        Rows row = database.rows("select count(*) from {visit}");
+        return row.next() ? row.number(0) : -1;
+    }
+    qint64 visits(const char *name) const { return visits(Database(path(name))); }
+    static void add(const Database &database) { database.run("insert into {visit} values (1)"); }
+
+private slots:
+    void init()
+    {
+        folder_.emplace();
+        for (const char *name : {"chart", "list"})
+            Database::create(path(name)).run("create table {visit} (No)");
+    }
+
+    void aFileStaysAsItIsUntilTheOutermostEnds()
+    {
+        const Database openedBefore(path("list"));
+        {
+            const Reading outer;
+            {
+                const Reading inner;
+                QCOMPARE(visits("chart"), 0);
+            }
+            QVERIFY(!otherAdds("chart"));
+            QCOMPARE(visits(openedBefore), 0);
+            QVERIFY(!otherAdds("list"));
+        }
+        QVERIFY(otherAdds("chart") && otherAdds("list"));
+        QCOMPARE(visits(openedBefore), 1);
+        QVERIFY(otherAdds("list"));
+    }
+
+    void othersSaveWhileTheUserThinks()
+    {
+        const PromptScript user;
+        const Reading reading;
+        const Database chart(path("chart"));
+        QCOMPARE(visits(chart), 0);
+        ask("?");
+        QVERIFY(otherAdds("chart"));
+        QCOMPARE(visits(chart), 1);
+
+        QEventLoop dialog;
+        bool added = false;
+        const auto meanwhile = [&] { added = otherAdds("chart"), dialog.quit(); };
+        connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, &dialog,
+                meanwhile);
+        dialog.exec();
+        QVERIFY(added);
+    }
+
+    void whatIsWrittenInsideIsReadNext()
+    {
+        const Reading reading;
+        QCOMPARE(visits("chart2701"), 0); // no such month yet
+        const Database month(path("chart2701"), Database::Shared);
+        add(month);
+        Transaction step(month);
+        add(month);
+        QCOMPARE(visits("chart2701"), 1); // this lock is in the commit's way
+        step.commit();
+        QCOMPARE(visits("chart2701"), 2);
+    }
+
+    void aLongRunLetsOthersSave()
+    {
+        const Reading run;
+        QCOMPARE(visits("chart"), 0);
+        auto other = std::async(std::launch::async, [&] { add(Database(path("chart"), Database::Shared)); });
+        while (other.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) visits("chart");
+        other.get();
+        QCOMPARE(visits("chart"), 1);
+    }
+
+    // The saver has the chart and waits for the list, the reader has the list and wants the chart.
+    void readerAndSaverDoNotWaitForEachOther()
+    {
+        const Reading reading;
+        QCOMPARE(visits("list"), 0);
+        auto other = std::async(std::launch::async, [&] {
+            const QList<Database> databases = Database::together({path("chart"), path("list")});
+            Transaction step(databases.first());
+            for (const Database &database : databases) add(database);
+            step.commit();
+        });
+        while (otherCan("chart", "select * from visit")) QTest::qSleep(1);
+        QCOMPARE(visits("chart"), 1);
+        other.get();
+    }
+};
+
+QTEST_GUILESS_MAIN(TestReading)
+#include "reading.moc"
