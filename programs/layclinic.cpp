@@ -109,13 +109,20 @@ static void createDatabases(const Texts &settings)
 
 // ---- what they hold
 
-// "{+3}" is the third opening day from today, "{0}" today.
+// "{+3}" is the third opening day from today, "{0}" today, "{-1/10}" the tenth of last month, "{-1/}" that
+// month.
+static QString dateOf(const QString &relative)
+{
+    if (relative.endsWith('/')) return dayOfMonth(relative + '1').toString("yyyyMM");
+    return (relative.contains('/') ? dayOfMonth(relative) : openingDay(relative.toInt()))
+        .toString("yyyyMMdd");
+}
+
 static QString withDates(QString text)
 {
-    static const QRegularExpression relative("\\{([+-]?\\d+)\\}");
+    static const QRegularExpression relative("\\{([+-]?[\\d/]+)\\}");
     for (auto match = relative.match(text); match.hasMatch(); match = relative.match(text))
-        text.replace(match.capturedStart(), match.capturedLength(),
-                     openingDay(match.captured(1).toInt()).toString("yyyyMMdd"));
+        text.replace(match.capturedStart(), match.capturedLength(), dateOf(match.captured(1)));
     return text;
 }
 
@@ -206,7 +213,7 @@ static void fillItems(const QString &name, const Database &medi)
         Class_Medi item;
         put(item.Rec_Code, cells[0]);
         for (int i = 1; i <= 4; ++i) item.Rec_Br(i) = classes[i - 1].toInt();
-        putPrices(item, cells[5], cells[2]);
+        putPrices(item, withDates(cells[5]), cells[2]);
         for (int n = 5; n >= 1 && !item.Rec_Jk(n)->isEmpty(); --n) {
             put(item.Rec_Nmk(n), cells[3]);
             put(item.Rec_Nme(n), cells[4]);

@@ -1,6 +1,8 @@
 #include "programs/samplevisits.h"
 
+#include "foundation/codes.h"
 #include "foundation/holidays.h"
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/usage.h"
 #include "platform/clock.h"
@@ -19,6 +21,12 @@ QDate openingDay(int fromToday)
         if (day.dayOfWeek() != Qt::Sunday) --left;
     }
     return day;
+}
+
+QDate dayOfMonth(const QString &fromThisMonth)
+{
+    const QDate month = Clock::today().addMonths(fromThisMonth.section('/', 0, 0).toInt());
+    return {month.year(), month.month(), fromThisMonth.section('/', 1).toInt()};
 }
 
 namespace
@@ -41,7 +49,7 @@ class PaidInFull : public VisitClose
     }
     void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &) override
     {
-        Database(YearListPath(Clock::today().year()), Database::Shared)
+        Database(YearListPath(Clock::today().year(), visit.visit.department), Database::Shared)
             .run("update {list} set sw2 = 1 where Key = ?", {visit.row.Rec_Key.text()});
     }
     void print(const ClosingVisit &) override {}
@@ -62,11 +70,19 @@ static void type(Visit &visit, const QString &typed)
 
 static void play(const Consultation &consultation)
 {
+    Class_Person patient;
+    if (!patient.load(Database(Settings::current().Path_Person), {consultation.chtNo}, "code"))
+        throw DbError(1, consultation.chtNo + " is no patient");
+    SelectionContext.SetupIdx = FindSetupForDept(patient.Rec_Gb(2));
     Visit visit = Visit::open(consultation.chtNo, Clock::ymd());
-    if (!visit.isOpen()) throw DbError(1, consultation.chtNo + " is no patient");
-    visit.diagnoses.clear();
+    visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(3));
+
+    // The diagnoses of a month add up; those that are only proposed from an earlier one go.
+    for (int row = 1; row <= Diagnoses::most; ++row)
+        if (visit.diagnoses.at(row).started.isEmpty()) visit.diagnoses.clear(row);
     for (const QString &code : consultation.diagnoses)
-        if (!visit.diagnoses.add(code, visit.ymd)) throw DbError(1, code + " is no diagnosis");
+        if (!visit.diagnoses.contains(code) && !visit.diagnoses.add(code, visit.ymd))
+            throw DbError(1, code + " is no diagnosis");
     for (const QString &typed : consultation.typed) type(visit, typed);
     PaidInFull close;
     if (const SaveResult saved = saveVisit(visit, close); !saved.stored) throw DbError(1, saved.trouble);
@@ -80,9 +96,10 @@ void playVisits(const QStringList &lines)
         const QStringList cells = line.split('\t');
         const Consultation consultation{cells[0], cells[3].split(' ', Qt::SkipEmptyParts),
                                         cells[4].split("; ")};
-        for (const QString &ago : cells[1].split(' '))
-            past.emplace(QDateTime(openingDay(-ago.toInt()), QTime::fromString(cells[2], "HH:mm")),
-                         consultation);
+        for (const QString &when : cells[1].split(' ')) {
+            const QDate day = when.contains('/') ? dayOfMonth(when) : openingDay(-when.toInt());
+            past.emplace(QDateTime(day, QTime::fromString(cells[2], "HH:mm")), consultation);
+        }
     }
 
     PromptScript safeAnswers;

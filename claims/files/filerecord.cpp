@@ -1,0 +1,143 @@
+#include "claims/files/filerecord.h"
+
+#include "platform/bytetext.h"
+
+#include <cmath>
+
+// ---- layouts
+
+RecordField textField(const QString &name, int width) { return {name, width, RecordField::Text}; }
+
+RecordField digitField(const QString &name, int width, int decimals)
+{
+    return {name, width, RecordField::Digits, decimals};
+}
+
+RecordField partField(const QString &name, const RecordLayout &part)
+{
+    return {name, part.length(), RecordField::Part, 0, &part};
+}
+
+template <class T> static RecordField with(RecordField field, T RecordField::*property, const T &value)
+{
+    field.*property = value;
+    return field;
+}
+
+RecordField RecordField::times(int n) const { return with(*this, &RecordField::count, n); }
+RecordField RecordField::in(EntryForm only) const { return with(*this, &RecordField::form, only); }
+RecordField RecordField::shownAs(const QString &text) const { return with(*this, &RecordField::label, text); }
+
+RecordLayout::RecordLayout(const QList<RecordField> &fields) : fields_(fields)
+{
+    for (qsizetype place = 0; place < fields_.size(); ++place) {
+        RecordField &field = fields_[place];
+        places_[field.name] = place;
+        field.start = int(blank(field.form).size());
+        const QByteArray one = field.part ? field.part->blank(EntryForm::Amounts)
+                                          : QByteArray(field.width, field.kind == field.Digits ? '0' : ' ');
+        if (field.form != EntryForm::Coded) amounts_ += one.repeated(field.count);
+        if (field.form != EntryForm::Amounts) coded_ += one.repeated(field.count);
+    }
+    Q_ASSERT(amounts_.size() == coded_.size());
+}
+
+const RecordField &RecordLayout::field(const QString &name) const
+{
+    const auto place = places_.constFind(name);
+    if (place == places_.cend()) qFatal("the record has no field %s", qUtf8Printable(name));
+    return fields_[*place];
+}
+
+// ---- writing
+
+QString plainNumber(double number)
+{
+    if (number == std::trunc(number)) return QString::number(qint64(number));
+    const int wholeDigits = int(std::floor(std::log10(std::abs(number)))) + 1;
+    QString text = QString::number(number, 'f', qMax(0, 7 - wholeDigits));
+    while (text.contains('.') && (text.endsWith('0') || text.endsWith('.'))) text.chop(1);
+    return text;
+}
+
+FileRecord::FileRecord(const RecordLayout &layout, EntryForm form)
+    : layout_(&layout), form_(form), bytes_(layout.blank(form))
+{
+}
+
+// May be longer than the field.
+static QByteArray digitsOf(const RecordField &field, const QString &value)
+{
+    const QByteArray typed = toKorean(value.trimmed());
+    const qsizetype point = field.decimals ? typed.indexOf('.') : -1;
+    const QByteArray whole = point < 0 ? typed : typed.left(point);
+    const QByteArray fraction = point < 0 ? QByteArray() : typed.mid(point + 1).trimmed();
+    return (whole + fraction.leftJustified(field.decimals, '0', true)).rightJustified(field.width, '0');
+}
+
+// A line break in a name or memo would end the record.
+static QByteArray lettersOf(const RecordField &field, const QString &value)
+{
+    QByteArray letters = toKorean(cutBytes(value, field.width));
+    return letters.replace('\r', ' ').replace('\n', ' ').leftJustified(field.width);
+}
+
+void FileRecord::set(const QString &name, int n, const QString &value)
+{
+    const RecordField &field = layout_->field(name);
+    Q_ASSERT(n >= 1 && n <= field.count);
+    if (field.form != EntryForm::Both && field.form != form_) return;
+    const QByteArray formatted =
+        field.kind == field.Digits ? digitsOf(field, value) : lettersOf(field, value);
+    if (formatted.chopped(field.width).count('0') < formatted.size() - field.width)
+        lost_ += name + ' ' + value.trimmed();
+    bytes_.replace(field.start + (n - 1) * field.width, field.width, formatted.right(field.width));
+}
+
+void FileRecord::set(const QString &name, int n, const FileRecord &part)
+{
+    const RecordField &field = layout_->field(name);
+    Q_ASSERT(n >= 1 && n <= field.count && field.part == part.layout_);
+    bytes_.replace(field.start + (n - 1) * field.width, field.width, part.bytes_);
+    lost_ += part.lost_;
+}
+
+void FileRecord::set(const QString &name, double number) { set(name, plainNumber(number)); }
+
+// ---- reading
+
+FileRecord::FileRecord(const RecordLayout &layout, const QByteArray &bytes) : layout_(&layout), bytes_(bytes)
+{
+}
+
+QString FileRecord::text(const RecordField &field, int n) const
+{
+    // From the record's first byte on, or one couldn't tell where a syllable begins.
+    const int start = field.start + (n - 1) * field.width;
+    return MidBytes(fromKorean(bytes_.left(start + field.width + 1)), start + 1, field.width).trimmed();
+}
+
+QString FileRecord::pointed(const QString &name) const
+{
+    const RecordField &field = layout_->field(name);
+    QString digits = text(field);
+    if (field.decimals && digits.size() == field.width) digits.insert(field.width - field.decimals, '.');
+    return digits;
+}
+
+double FileRecord::number(const QString &name) const { return leadingNumber(pointed(name)); }
+
+FileRecord FileRecord::part(const QString &name, int n) const
+{
+    const RecordField &field = layout_->field(name);
+    return {*field.part, bytes_.mid(field.start + (n - 1) * field.width, field.width)};
+}
+
+QList<std::pair<RecordField, QString>> SplitClaimRecord(const FileRecord &record)
+{
+    QList<std::pair<RecordField, QString>> fields;
+    for (const RecordField &field : record.layout().fields())
+        for (int n = 1; n <= field.count && !field.part; ++n)
+            fields.emplace_back(field, record.text(field, n));
+    return fields;
+}

@@ -1,0 +1,188 @@
+#include "claims/files/frmAskEdiDisplay.h"
+
+#include "foundation/settings.h"
+#include "look/fields.h"
+#include "look/pane.h"
+#include "look/sheetview.h"
+#include "platform/clock.h"
+#include "platform/linefile.h"
+#include "platform/paths.h"
+#include "platform/prompts.h"
+
+#include <QGridLayout>
+
+namespace ListColumn
+{
+enum { Name = 1, Copayment };
+}
+
+static QString folderFile() { return Paths::inProgram("vek_eye.edi"); }
+
+frmAskEdiDisplay::frmAskEdiDisplay(const ClaimFormat &format, QWidget *parent)
+    : QWidget(parent), format_(format), diseases_(Settings::current().Path_Dis),
+      items_(Settings::current().Path_Medi), list_({{"이름", 90, Sheet::Text, false, true}, {"율액", 40}})
+{
+    setWindowTitle(format.title());
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(4, 4, 4, 4);
+    layout->setSpacing(4);
+    layout->addWidget(choices());
+    layout->addWidget(sheets(), 1);
+    format_.showHeader({}, header_);
+    showStatement(0);
+}
+
+// A habit, no matter if it fails.
+frmAskEdiDisplay::~frmAskEdiDisplay() { writeLines(folderFile(), {folder_->text()}); }
+
+// Files may have been written since the clerk was last here.
+void frmAskEdiDisplay::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    listFiles();
+}
+
+QWidget *frmAskEdiDisplay::choices()
+{
+    const ClaimFormat::Choices offered = format_.choices();
+    auto *bar = new QWidget;
+    auto *line = new QHBoxLayout(bar);
+    line->setContentsMargins(0, 0, 0, 0);
+    line->setSpacing(4);
+    const auto choice = [&](const char *name, const QStringList &texts, int first) {
+        auto *combo = new CodeCombo(texts, bar);
+        combo->setObjectName(name);
+        combo->setCurrentIndex(first);
+        combo->setHidden(texts.isEmpty());
+        connect(combo, &QComboBox::currentIndexChanged, this, &frmAskEdiDisplay::listFiles);
+        line->addWidget(combo);
+        return combo;
+    };
+    const auto labelled = [&](const QString &label, const char *name, QWidget *field, int stretch) {
+        auto *text = new QLabel(label);
+        text->setProperty("role", "quiet");
+        field->setObjectName(name);
+        line->addSpacing(8);
+        line->addWidget(text);
+        line->addWidget(field, stretch);
+    };
+    const auto button = [&](const QString &text, const std::function<void()> &act) {
+        auto *button = new QPushButton(text);
+        connect(button, &QPushButton::clicked, this, act);
+        line->addWidget(button);
+        return button;
+    };
+
+    const QDate today = Clock::today();
+    QStringList years, months;
+    for (int year = today.year() - 10; year <= today.year() + 10; ++year) years += QString("%1년").arg(year);
+    for (int month = 1; month <= 12; ++month) months += QString::asprintf("%02d월", month);
+    year_ = choice("year", years, 10);
+    month_ = choice("month", months, today.month() - 1);
+    insurer_ = choice("insurer", {"1.연합회", "2.국민공단", "3.의료보호"}, offered.firstInsurer);
+    kind_ = choice("kind", offered.kinds, 0);
+    careForm_ = choice("careForm", offered.careForms, int(offered.careForms.size()) - 1);
+    labelled("청구번호", "number", number_ = new CodeCombo, 0);
+    number_->setMinimumWidth(72);
+    button("Open(F3)", [this] { read(); })->setProperty("role", "main");
+    labelled("폴더", "folder", folder_ = new QLineEdit(readLines(folderFile(), {""}).first()), 3);
+    labelled("이름", "name", name_ = new QLineEdit, 1);
+    line->addSpacing(8);
+    button("청구서 확인", [this] {
+        diagnosesPane_->setVisible(!headerPane_->isHidden());
+        headerPane_->setVisible(headerPane_->isHidden());
+    });
+    button("종료", [this] { close(); });
+
+    connect(folder_, &QLineEdit::editingFinished, this, &frmAskEdiDisplay::listFiles);
+    connect(name_, &QLineEdit::returnPressed, this, &frmAskEdiDisplay::findName);
+    return bar;
+}
+
+QWidget *frmAskEdiDisplay::sheets()
+{
+    const auto pane = [](const QString &title, const char *name, SheetView *view) {
+        auto *pane = new Pane(title);
+        view->setObjectName(name);
+        pane->setContent(view);
+        return pane;
+    };
+    auto *header = new SheetView(&header_), *general = new SheetView(&statement_.general);
+    header->setTitles(false);
+    general->setTitles(false);
+    listPane_ = pane("명세서", "statements", listView_ = new SheetView(&list_));
+    headerPane_ = pane("청구서", "header", header);
+    diagnosesPane_ = pane("상병내역", "diagnoses", new SheetView(&statement_.diagnoses));
+    listPane_->setFixedWidth(150);
+    listView_->setEmptyText("읽은 화일이 없습니다.");
+    connect(listView_, &SheetView::cellEntered, this, &frmAskEdiDisplay::showStatement);
+
+    auto *area = new QWidget;
+    auto *grid = new QGridLayout(area);
+    grid->setContentsMargins(0, 0, 0, 0);
+    grid->setSpacing(4);
+    grid->addWidget(listPane_, 0, 0, 2, 1);
+    grid->addWidget(pane("일반내역", "general", general), 0, 1);
+    grid->addWidget(diagnosesPane_, 0, 2);
+    grid->addWidget(headerPane_, 0, 2);
+    grid->addWidget(pane("진료내역", "lines", linesView_ = new SheetView(&statement_.lines)), 1, 1, 1, 2);
+    grid->setColumnStretch(1, 1);
+    grid->setColumnStretch(2, 2);
+    grid->setRowStretch(0, 1);
+    grid->setRowStretch(1, 1);
+    headerPane_->hide();
+    return area;
+}
+
+void frmAskEdiDisplay::listFiles()
+{
+    const auto files = format_.files(folder_->text(), {year_->currentText().left(4).toInt(),
+                                                       month_->currentIndex() + 1, insurer_->currentIndex(),
+                                                       kind_->currentIndex(), careForm_->currentIndex()});
+    if (files == files_) return; // the clerk's number stays
+    files_ = files;
+    number_->clear();
+    number_->addItems(files_.keys());
+    number_->setCurrentIndex(format_.choices().prefersLastNumber ? number_->count() - 1 : 0);
+}
+
+void frmAskEdiDisplay::read()
+{
+    listFiles();
+    if (files_.isEmpty()) return;
+    const QString name = files_[number_->currentText()];
+    const QList<QByteArray> records = rawLines(Paths::real(folder_->text().trimmed() + '\\' + name));
+    format_.showHeader(records.value(0), header_);
+    statements_ = format_.statements(records);
+
+    list_.beginFill();
+    list_.setRows(int(statements_.size()));
+    for (int row = 1; row <= list_.rows(); ++row) {
+        list_.setText(row, ListColumn::Name, statements_[row - 1].name);
+        list_.setText(row, ListColumn::Copayment, statements_[row - 1].copayment);
+    }
+    list_.endFill();
+    listPane_->setReport(QString("%1 건").arg(list_.rows()));
+    headerPane_->setReport(name);
+    showStatement(0);
+    if (statements_.isEmpty()) return tell(name + " 화일에서 명세서를 읽지 못하였습니다.", {}, Sign::Warning);
+    listView_->goTo(1, ListColumn::Name);
+    listView_->setFocus();
+}
+
+void frmAskEdiDisplay::showStatement(int row)
+{
+    format_.showStatement(statements_.value(row - 1).records, {diseases_, items_}, statement_);
+    // A memo takes the room of the columns that it has no use for.
+    linesView_->clearSpans();
+    for (int line = 1; line <= statement_.lines.rows(); ++line)
+        if (const int column = statement_.memoColumn(line))
+            linesView_->setSpan(line - 1, column - 1, 1, statement_.lines.columns() - column + 1);
+}
+
+void frmAskEdiDisplay::findName()
+{
+    for (int row = qMax(1, listView_->row()); row <= list_.rows(); ++row)
+        if (list_.text(row, ListColumn::Name) == name_->text().trimmed())
+            return listView_->goTo(row, ListColumn::Name);
+}
