@@ -1,6 +1,7 @@
 #include "clinic.h"
 #include "fee/frmSumPrice.h"
 #include "look/sheetview.h"
+#include "look/tests/picture.h"
 #include "look/theme.h"
 
 #include <QDir>
@@ -28,12 +29,6 @@ class TestStatement : public QObject
         QStringList cells;
         for (int column = 1; column <= sheet.columns(); ++column) cells += sheet.text(row, column);
         return cells.join('|');
-    }
-    static void save(QWidget &widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QVERIFY(QDir().mkpath(folder));
-        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
     }
 
 private slots:
@@ -69,18 +64,18 @@ private slots:
         frmSumPrice window;
         window.setStatement(visit(1), 1);
         window.show();
-        save(window, "statement");
+        savePicture(window, "statement");
         auto views = window.findChildren<SheetView *>();
         QTest::keyClick(views.first(), Qt::Key_Return);
         QVERIFY(views.last()->isVisible());
         window.resize(1366, 500);
-        save(window, "statement-large");
+        savePicture(window, "statement-large");
         QTest::keyClick(views.last(), Qt::Key_Escape);
         QVERIFY(window.isHidden() && views.last()->isHidden());
         window.resize(500, 460);
         window.setStatement(visit(14), 14);
         window.show();
-        save(window, "statement-accident");
+        savePicture(window, "statement-accident");
     }
 };
 

@@ -10,6 +10,7 @@
 #include "look/panearea.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
+#include "look/tests/picture.h"
 #include "look/theme.h"
 
 #include <QCheckBox>
@@ -32,14 +33,6 @@ private slots:
     void mainWindow();
     void dialog();
     void drawings();
-
-private:
-    static void save(QWidget &widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
-    }
 };
 
 struct Line {
@@ -225,7 +218,7 @@ void Blocks::blocks()
     place(active, 572, 41, 532, 126);
     active->show();
     visitView->setFocus();
-    save(page, "blocks");
+    savePicture(page, "blocks");
     run.reset();
 }
 
@@ -313,12 +306,12 @@ void Blocks::mainWindow()
     QVERIFY(QTest::qWaitForWindowActive(&window));
     orderView->goTo(12, 2);
     area->setShown(slip, true);
-    save(window, "mainwindow");
+    savePicture(window, "mainwindow");
 
     bar->setPictureSize(24);
     window.resize(560, 300);
     QTest::qWait(20);
-    save(window, "narrow");
+    savePicture(window, "narrow");
 }
 
 // An end-of-visit dialog: one amount that matters, fields, the main button and the way out.
@@ -375,7 +368,7 @@ void Blocks::dialog()
     items.setRows(3);
     itemView->goTo(1, 4);
     itemView->setFocus();
-    save(dialog, "dialog");
+    savePicture(dialog, "dialog");
 }
 
 void Blocks::drawings()

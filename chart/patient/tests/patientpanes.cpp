@@ -32,7 +32,6 @@ public:
     frmChtPerson &person = *new frmChtPerson(screen);
     frmChtHistory &history = *new frmChtHistory(screen);
     PersonFields &fields = *person.findChild<PersonFields *>();
-    SheetView &notes = *history.findChild<SheetView *>();
 
     Panes()
     {
@@ -53,12 +52,6 @@ public:
     }
     static void type(const QString &text) { QTest::keyClicks(QApplication::focusWidget(), text); }
     static void press(Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); }
-    void note(int row, const QString &text)
-    {
-        history.activate();
-        notes.goTo(row, 1);
-        for (const QChar letter : text) type(letter); // the first one opens the editor
-    }
 };
 
 static Registration stored(const QString &chtNo)
@@ -66,13 +59,6 @@ static Registration stored(const QString &chtNo)
     Registration patient;
     if (!patient.open(chtNo)) qFatal("%s", qPrintable(chtNo));
     return patient;
-}
-
-static QStringList storedNotes(const QString &chtNo)
-{
-    QStringList texts;
-    for (const HistoryNote &note : HistoryNote::all(chtNo)) texts += note.text;
-    return texts;
 }
 
 class TestPatientPanes : public QObject
@@ -225,44 +211,6 @@ private slots:
         QCOMPARE(panes.screen.visit.ymd, "20260317");
     }
 
-    void notesAreWrittenCorrectedAndRemoved()
-    {
-        Panes panes;
-        panes.screen.open("12845", today);
-        panes.note(2, " DM");
-        panes.press(Qt::Key_Return);
-        panes.notes.goTo(3, 1);
-        panes.press(Qt::Key_Delete); // the safe answer keeps it
-        QCOMPARE(storedNotes("12845").size(), 3);
-        panes.clinic.prompts.answers = {Answer::Yes};
-        panes.press(Qt::Key_Delete);
-
-        // Still in its editor when the next patient comes.
-        panes.note(3, "BP 150/90");
-        QCOMPARE(panes.screen.open("2217", today), VisitOnScreen::Opened);
-        QCOMPARE(storedNotes("12845"),
-                 QStringList({"*페니실린 투여 후 두드러기", "+부친 당뇨 DM", "BP 150/90"}));
-        QCOMPARE(storedNotes("2217").size(), 3);
-    }
-
-    void aRefusedNoteStaysOnScreen()
-    {
-        Panes panes;
-        panes.screen.open("12845", today);
-        const QString tooLong(101, 'x');
-        panes.note(4, tooLong);
-        panes.press(Qt::Key_Return);
-        QVERIFY(panes.screen.addNote("from the slip"));
-        QCOMPARE(panes.notes.sheet()->text(5, 1), tooLong);
-        QVERIFY(!panes.screen.close());
-
-        panes.notes.editCell(5, 1);
-        panes.press(Qt::Key_Backspace);
-        panes.press(Qt::Key_Return);
-        QCOMPARE(storedNotes("12845").last(), tooLong.chopped(1));
-        QVERIFY(panes.screen.close());
-    }
-
     void scheduleByKeyboard()
     {
         Panes panes;
@@ -296,12 +244,7 @@ private slots:
         panes.screen.open("12845", today);
         ScheduleView schedule;
         schedule.show();
-        for (const QString &away : {Settings::current().Path_History, Settings::current().Path_Holiday})
-            QVERIFY(QFile::remove(Paths::database(away)));
-
-        panes.clinic.prompts.answers = {Answer::Yes, Answer::No};
-        QVERIFY(!panes.screen.addNote("기록"));
-        QCOMPARE(panes.clinic.prompts.texts().filter("History를 저장하지 못하였습니다").size(), 2);
+        QVERIFY(QFile::remove(Paths::database(Settings::current().Path_Holiday)));
 
         Sheet &day = *schedule.findChild<SheetView *>()->sheet();
         day.setData(day.index(18, 1), "왕진", Qt::EditRole);

@@ -3,6 +3,7 @@
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/sheetview.h"
+#include "look/tests/picture.h"
 #include "look/theme.h"
 #include "platform/database.h"
 
@@ -87,13 +88,6 @@ class TestSignOn : public QObject
         }
     }
 
-    static void save(QWidget &window, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(window.grab().save(folder + '/' + name + ".png"));
-    }
-
 private slots:
     void initTestCase() { Theme::apply(*qApp); }
 
@@ -155,7 +149,7 @@ private slots:
         login.show();
         QVERIFY(QTest::qWaitForWindowActive(&login));
         QTest::keyClicks(login.focusWidget(), "1234");
-        save(login, "login");
+        savePicture(login, "login");
         SignOn signOn;
         logIn("1234", Qt::Key_Escape);
         QVERIFY(!signOn.as(Selection::Reception));
@@ -218,7 +212,7 @@ private slots:
         input->setText("네, 바로 보냅니다.");
         QTest::keyClick(input, Qt::Key_Return);
         QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 3);
-        save(window, "messenger");
+        savePicture(window, "messenger");
 
         const auto press = [&](const QString &text) {
             for (auto *button : window.findChildren<QPushButton *>())
@@ -226,7 +220,7 @@ private slots:
             QFAIL("no such button");
         };
         press("주소설정");
-        save(window, "address-book");
+        savePicture(window, "address-book");
 
         // The book ends at a row without an address, and nobody loses the computers below it unasked.
         Sheet &book = *window.findChild<SheetView *>()->sheet();

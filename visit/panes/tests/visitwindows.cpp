@@ -1,5 +1,6 @@
 #include "foundation/usage.h"
 #include "look/sheetview.h"
+#include "look/tests/picture.h"
 #include "look/theme.h"
 #include "visit/panes/frmChtSlip_YB.h"
 #include "visit/panes/frmPersonSelect.h"
@@ -17,12 +18,6 @@ class TestWindows : public QObject
     Q_OBJECT
     OrderClinic clinic_;
 
-    static void save(QWidget &widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
-    }
     // The dialog's own buttons come last.
     static void click(QWidget &dialog, const QString &text)
     {
@@ -54,7 +49,7 @@ private slots:
         frmChtSlip_YB dialog("아목시실린캡슐", "31200", frmChtSlip_YB::Usages);
         dialog.show();
         QVERIFY(QTest::qWaitForWindowActive(&dialog));
-        save(dialog, "usage");
+        savePicture(dialog, "usage");
         click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "31200");
 
@@ -117,7 +112,7 @@ private slots:
         dialog.show();
         SheetView *view = grid(dialog, "4 간,후,전");
         view->sheet()->setText(11, 3, "간식과 함께");
-        save(dialog, "usage-lists");
+        savePicture(dialog, "usage-lists");
         click(dialog, "확 인 (Insert)");
         QVERIFY(dialog.isVisible());
         QCOMPARE(UsageTable(4).value(10), "A. 간식과 함께");
@@ -135,7 +130,7 @@ private slots:
         click(dialog, "제2수술");
         QCOMPARE(dialog.windowTitle(), "단순처치[11846]");
         click(dialog, "양측(B)");
-        save(dialog, "special-code");
+        savePicture(dialog, "special-code");
         click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "11846");
 
@@ -191,7 +186,7 @@ private slots:
         });
         emit list->menuWanted(0, 1, {}); // asked for, everything is shown
         QCOMPARE(list->sheet()->rows(), 4);
-        save(*window, "past-visits");
+        savePicture(*window, "past-visits");
         QTest::keyClick(list, Qt::Key_Escape);
         QTRY_VERIFY(!window);
     }

@@ -1,66 +1,19 @@
-#include "chart/patient/tests/workday.h"
-#include "chart/slip/frmChtSelect.h"
 #include "foundation/codes.h"
 #include "foundation/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
+#include "look/tests/picture.h"
 #include "look/theme.h"
 #include "visit/panes/frmCalcPan.h"
 #include "visit/panes/frmChtDisease.h"
-#include "visit/panes/frmChtSlip.h"
-#include "visit/panes/frmChtSlip_YB.h"
-#include "visit/panes/frmPersonSelect.h"
-#include "visit/panes/pastvisitlist.h"
+#include "visit/panes/frmChtHistory.h"
 #include "visit/panes/slipmenus.h"
-#include "visit/panes/visitonscreen.h"
-#include "visit/panes/yearbar.h"
+#include "visit/panes/tests/slipdesk.h"
 
-#include <QLabel>
-#include <QMenu>
 #include <QPushButton>
 #include <QtTest>
 
-// The doctor's middle of the chart: slip and past visits side by side.
-class Desk : public QWidget
-{
-public:
-    VisitOnScreen screen;
-    frmChtSlip *slip = new frmChtSlip(screen);
-    frmChtSelect *past = new frmChtSelect(screen);
-
-    explicit Desk(QSize size = {1126, 557})
-    {
-        const int right = size.width() > 1200 ? 500 : 408;
-        resize(size);
-        slip->setParent(this);
-        past->setParent(this);
-        slip->setGeometry(0, 0, size.width() - right - 4, size.height());
-        past->setGeometry(size.width() - right, 0, right, size.height());
-        QObject::connect(past, &frmChtSelect::chosen, slip, &frmChtSlip::repeat);
-        show();
-        if (!QTest::qWaitForWindowActive(this)) qFatal("no window");
-    }
-};
-
-// One word for each key that isn't a letter: "tab", "enter", "del", "up".
-static void type(const QString &keys)
-{
-    static const QMap<QString, Qt::Key> names{
-        {"enter", Qt::Key_Return}, {"tab", Qt::Key_Tab},   {"del", Qt::Key_Delete},  {"up", Qt::Key_Up},
-        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}, {"esc", Qt::Key_Escape}};
-    for (const QString &part : keys.split('|')) {
-        if (names.contains(part)) {
-            QTest::keyClick(QApplication::focusWidget(), names[part]);
-            continue;
-        }
-        for (QChar letter : part)
-            if (letter.unicode() < 128)
-                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
-            else
-                QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown,
-                                    QString(letter), Qt::NoModifier);
-    }
-}
+using Desk = SlipDesk<frmChtHistory>;
 
 // Types into the dialog that opens next.
 static void answer(const QString &keys)
@@ -70,7 +23,7 @@ static void answer(const QString &keys)
         QWidget *dialog = QApplication::activeModalWidget();
         if (!dialog || dialog != QApplication::activeWindow()) return;
         delete timer;
-        type(keys);
+        typeKeys(keys);
     });
     timer->start(20);
 }
@@ -94,55 +47,17 @@ static void compose(const QString &done, const QString &syllable)
     QApplication::sendEvent(QApplication::focusWidget(), &event);
 }
 
-// Chooses in the menu that opens next.
-static void choose(const QString &text)
-{
-    QTimer::singleShot(0, [text] {
-        auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-        if (!menu) return;
-        for (QAction *action : menu->actions())
-            if (action->text() == text) action->trigger();
-        menu->close();
-    });
-}
-
 class TestSlip : public QObject
 {
     Q_OBJECT
-    WorkDay clinic_;
-
-    static void save(QWidget &widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(widget.grab().save(folder + "/" + name + ".png"));
-    }
-
-    static QStringList codes(const Visit &visit)
-    {
-        QStringList codes;
-        for (const OrderLine &line : visit.orders.lines()) codes += line.isText() ? line.name : line.code;
-        return codes;
-    }
-
-    static QString head(Pane *pane)
-    {
-        QStringList texts;
-        for (const QLabel *label : pane->head()->findChildren<QLabel *>()) texts += label->text();
-        return texts.join('|');
-    }
+    VisitClinic clinic_;
 
 private slots:
     void initTestCase()
     {
         Theme::apply(*qApp);
         LoadUsageTables();
-        WorkDay::visit("12845", "20240318", {"I10"}, {"건강검진에서 혈압 높음", "AMLO"});
-        for (const char *ymd : {"20250312", "20250702", "20250821"})
-            WorkDay::visit("12845", ymd, {"I10"}, {"정기 혈압약", "AMLO"});
-        WorkDay::visit("12845", "20251218", {"J20.9"}, {"기침, 누런 가래, 열 38.2", "CEFA", "AMBR", "DICL"});
-        WorkDay::visit("12845", "20260216", {"J20.9", "M75.0"},
-                       {"어깨 통증 2주, 팔 들기 어려움", "ACEC", "REBA", "-P0103", "-X0305"});
+        storeEarlierVisits();
         clinic_.prompts.asked.clear();
     }
 
@@ -154,13 +69,15 @@ private slots:
         Desk desk;
         QCOMPARE(desk.screen.open("12845", QDate(2026, 3, 16)), VisitOnScreen::Opened);
         desk.slip->activate();
-        type("right|기침, 가래 3일째, 오후에 미열|enter|^인후 발적(+), 호흡음 깨끗함|enter|~체온 37.6, 혈압 "
-             "138/86|enter");
-        type("J069|enter");
-        type("AAP5|enter|enter|enter|AMBR|enter|3|enter|3|enter|LEVO|enter|enter|enter|AMLO|enter|1|enter|30|"
-             "enter");
-        type("CLOX|enter|enter|enter|DICL|enter|enter|enter|-l0102|enter|-l0214|enter");
-        type("-x0101|enter|0a1|enter|-p0103|enter|DRES|enter|enter|enter|VITC+|enter|enter|enter");
+        typeKeys(
+            "right|기침, 가래 3일째, 오후에 미열|enter|^인후 발적(+), 호흡음 깨끗함|enter|~체온 37.6, 혈압 "
+            "138/86|enter");
+        typeKeys("J069|enter");
+        typeKeys(
+            "AAP5|enter|enter|enter|AMBR|enter|3|enter|3|enter|LEVO|enter|enter|enter|AMLO|enter|1|enter|30|"
+            "enter");
+        typeKeys("CLOX|enter|enter|enter|DICL|enter|enter|enter|-l0102|enter|-l0214|enter");
+        typeKeys("-x0101|enter|0a1|enter|-p0103|enter|DRES|enter|enter|enter|VITC+|enter|enter|enter");
         const Visit &visit = desk.screen.visit;
         QCOMPARE(codes(visit),
                  (QStringList{"기침, 가래 3일째, 오후에 미열", "^인후 발적(+), 호흡음 깨끗함",
@@ -172,90 +89,13 @@ private slots:
         QCOMPARE(desk.slip->view()->row(), 17);
         QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Code));
         QTest::qWait(1);
-        save(desk, "slip-1366");
+        savePicture(desk, "slip-1366");
 
         Desk wide({1612, 850});
         wide.screen.visit = visit;
         emit wide.screen.opened();
         QTest::qWait(1);
-        save(wide, "slip-1920");
-    }
-
-    // Last month's visit again, corrected and saved.
-    void repeated()
-    {
-        Desk desk;
-        desk.screen.open("12845", QDate(2026, 3, 17));
-        desk.slip->activate();
-        type("+16|enter");
-        Visit &visit = desk.screen.visit;
-        const QStringList february{"어깨 통증 2주, 팔 들기", "어려움", "ACEC", "REBA", "-P0103", "-X0305"};
-        QCOMPARE(codes(visit), february);
-
-        desk.slip->view()->goTo(4, OrderColumn::Dose);
-        type("3|enter|14|enter"); // a higher dose for two weeks
-        type("DICL|enter");       // in place of the next drug
-        desk.slip->view()->goTo(7, OrderColumn::Code);
-        type("del"); // no new X-ray
-        desk.slip->view()->goTo(7, OrderColumn::Days);
-        type("5|enter"); // on an empty row: all drugs above
-        QCOMPARE(visit.orders.at(4).dose, 3.f);
-        QCOMPARE(visit.orders.at(4).days, 5.f);
-        QCOMPARE(codes(visit), (QStringList{february[0], february[1], "ACEC", "DICL", "-P0103"}));
-
-        PlainClose close;
-        QVERIFY(saveVisit(visit, close).stored);
-        QCOMPARE(codes(Visit::open("12845", "20260317")), codes(visit));
-        desk.past->read();
-        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->text(3, 2), "2026-03-17");
-    }
-
-    // Single lines, a whole visit, and a visit as one row; by mouse, and by key.
-    void takenOver()
-    {
-        Desk desk;
-        desk.screen.open("12845", QDate(2026, 2, 20));
-        Visit &visit = desk.screen.visit;
-        visit.diagnoses.clear();
-        auto *list = desk.past->findChild<SheetView *>();
-        const auto at = [&](int row) { return list->visualRect(list->sheet()->index(row - 1, 1)).center(); };
-        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at(2));
-        QVERIFY(visit.diagnoses.contains("M75.0"));
-        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at(6));
-        QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, at(6)); // from habit
-        list->setFocus();
-        list->goTo(7, 1);
-        type("enter");
-        QCOMPARE(codes(visit), (QStringList{"ACEC", "REBA"}));
-        QCOMPARE(visit.orders.at(2).days, 7.f);
-        QVERIFY(desk.slip->view()->hasFocus());
-
-        for (int i = 0; i < 2; ++i) emit list->menuWanted(3, 1, {});
-        QCOMPARE(codes(visit), (QStringList{"ACEC", "REBA", "++20260216"}));
-        list->goTo(3, 1);
-        list->setFocus();
-        type("enter");
-        QCOMPARE(visit.orders.lines().size(), 9);
-    }
-
-    void months()
-    {
-        Desk desk;
-        desk.screen.open("12845", QDate(2026, 3, 16));
-        const Sheet *sheet = desk.past->findChild<SheetView *>()->sheet();
-        auto *years = desk.past->findChild<YearBar *>();
-        const int month = (years->width() - 52) / 12;
-        QTest::mouseClick(years, Qt::LeftButton, {}, {52 + month * 6 + 5, 36}); // July of the year before
-        QCOMPARE(sheet->text(2, 2), "2025-07-02");
-        QTest::mouseClick(years, Qt::LeftButton, {}, {52 + month * 5 + 5, 36}); // not in June
-        QCOMPARE(sheet->text(2, 2), "2025-07-02");
-        QTest::mouseClick(years, Qt::RightButton, {}, {5, 5});
-        QVERIFY(desk.screen.visit.isProtected && desk.screen.visit.changed());
-        choose("3. 모두");
-        QTest::mouseClick(desk.past->findChild<QPushButton *>(), Qt::LeftButton);
-        QCOMPARE(sheet->text(sheet->rows(), 1), "AMLO");
-        QCOMPARE(sheet->text(sheet->rows() - 2, 2), "2024-03-18");
-        save(desk, "slip-protected");
+        savePicture(wide, "slip-1920");
     }
 
     // The menus over the cells: marks, days, deletions.
@@ -264,7 +104,7 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        type("AAP5|enter|enter|enter|DICL|enter|enter|enter|AMBR|enter|enter|enter|right|기침|enter");
+        typeKeys("AAP5|enter|enter|enter|DICL|enter|enter|enter|AMBR|enter|enter|enter|right|기침|enter");
         Orders &orders = desk.screen.visit.orders;
         SheetView *view = desk.slip->view();
         const auto menu = [&](int row, int column, const QString &text) {
@@ -369,16 +209,16 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        type("right|기침|enter|up|, 가래|enter|up|enter");
-        type("left|AAP5|enter|2|enter|5|enter|up|enter|enter|enter");
+        typeKeys("right|기침|enter|up|, 가래|enter|up|enter");
+        typeKeys("left|AAP5|enter|2|enter|5|enter|up|enter|enter|enter");
         const Orders &orders = desk.screen.visit.orders;
         QCOMPARE(orders.at(2).name, "기침, 가래");
         QCOMPARE(orders.at(3).dose * 10 + orders.at(3).days, 25.f);
         QCOMPARE(desk.slip->view()->row(), 4);
 
-        type("NIX|enter");
+        typeKeys("NIX|enter");
         QTRY_VERIFY(head(desk.slip).contains("NIX: 없는 코드입니다."));
-        type("AMBR|enter");
+        typeKeys("AMBR|enter");
         QTRY_VERIFY(!head(desk.slip).contains("NIX"));
     }
 
@@ -386,7 +226,7 @@ private slots:
     {
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
-        WorkDay::write(desk.screen.visit, {"**HTN", "기침 가래", "-L0301"});
+        VisitClinic::write(desk.screen.visit, {"**HTN", "기침 가래", "-L0301"});
         desk.slip->activate();
         QStringList codes;
         QTimer look;
@@ -402,37 +242,6 @@ private slots:
         QTRY_COMPARE(codes, (QStringList{"AMLO", "UAPRO", "UA4"}));
     }
 
-    // Patients see the screens, and somebody else's protected visit is opened.
-    void hidden()
-    {
-        WorkDay::visit("9114", "20260302", {"J06.9"}, {"AAP5"});
-        Desk desk;
-        desk.screen.open("9114", QDate(2026, 3, 2));
-        desk.screen.visit.isProtected = true;
-        PlainClose close;
-        QVERIFY(saveVisit(desk.screen.visit, close).stored);
-
-        desk.screen.isProtected = true;
-        desk.screen.open("9114", QDate(2026, 3, 2));
-        desk.slip->activate();
-        type("AMBR|enter");
-        QCOMPARE(desk.slip->view()->sheet()->rows(), 1);
-        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->rows(), 1); // the diagnosis
-        QVERIFY(desk.screen.visit.orders.lines().isEmpty());
-        QTRY_VERIFY(head(desk.slip).contains("^_^ 보호된 챠트"));
-
-        // Nor do its orders come into view by a repeat.
-        desk.screen.open("9114", QDate(2026, 3, 16));
-        for (const char *repeat : {"+20260302", "++20260302"}) {
-            desk.slip->enter(Orders::first, OrderColumn::Code, repeat);
-            QVERIFY(desk.screen.visit.orders.lines().isEmpty());
-            QVERIFY(clinic_.prompts.texts().last().startsWith("보호된 챠트입니다."));
-        }
-        desk.screen.isProtected = false;
-        desk.slip->enter(Orders::first, OrderColumn::Code, "+20260302");
-        QCOMPARE(desk.screen.visit.orders.at(Orders::first).code, "AAP5");
-    }
-
     // Where she doesn't know a code, she asks for it in the cell.
     void asked()
     {
@@ -441,12 +250,12 @@ private slots:
         desk.slip->activate();
         const auto ask = [&](const QString &keys, const QString &answers) {
             answer(answers);
-            type(keys);
+            typeKeys(keys);
         };
         ask("?ACEC|enter", "enter");
         desk.slip->view()->goTo(2, OrderColumn::Usage);
         ask(".|enter", "down|enter"); // the one below its own
-        type("-X0101|enter");
+        typeKeys("-X0101|enter");
         ask("?|enter", "enter");
         const Orders &orders = desk.screen.visit.orders;
         QCOMPARE(codes(desk.screen.visit), (QStringList{"ACEC", "-X0101"}));
@@ -474,13 +283,13 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        type("right");
+        typeKeys("right");
         compose("", "ㄱ"), compose("", "깇"), compose("기", "치"), compose("침", "");
-        type("enter");
+        typeKeys("enter");
         compose("", "여"), compose("열", ""); // one syllable, which also opens the cell
-        type("enter|up|up");
+        typeKeys("enter|up|up");
         compose("", "ㅁ"), compose("만", ""); // goes on with the text
-        type("enter");
+        typeKeys("enter");
         QCOMPARE(codes(desk.screen.visit), (QStringList{"기침만", "열"}));
     }
 
@@ -490,25 +299,25 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        type("AM");
+        typeKeys("AM");
         QWidget message;
         for (QWidget *window : QList<QWidget *>{&message, &desk}) {
             window->show();
             window->activateWindow();
             QVERIFY(QTest::qWaitForWindowActive(window));
         }
-        type("BR|enter");
+        typeKeys("BR|enter");
         QCOMPARE(codes(desk.screen.visit), QStringList{"AMBR"});
 
-        desk.past->activate();
+        desk.beside->activate();
         desk.slip->activate();
         QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Code));
 
-        type("down|DICL");
+        typeKeys("down|DICL");
         clinic_.prompts.answers = {Answer::No, Answer::Yes};
         desk.screen.open("9114", QDate(2026, 3, 16));
         QCOMPARE(codes(desk.screen.visit), (QStringList{"AMBR", "DICL"}));
-        type("AAP5");
+        typeKeys("AAP5");
         Settings::current().setSetup(112, "00");
         desk.screen.open("9114", QDate(2026, 3, 16));
         Settings::current().setSetup(112, "03");
@@ -522,10 +331,10 @@ private slots:
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
         const QString note = '/' + QString(HistoryNote::mostBytes + 1, 'x');
-        type("right|" + note + "|enter");
+        typeKeys("right|" + note + "|enter");
         QCOMPARE(codes(desk.screen.visit), QStringList{note});
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backspace);
-        type("enter");
+        typeKeys("enter");
         QCOMPARE(codes(desk.screen.visit), QStringList());
         QCOMPARE(desk.screen.visit.notes.last().text, note.mid(1).chopped(1));
     }
@@ -535,7 +344,7 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        type("AAP5|enter");
+        typeKeys("AAP5|enter");
         choose("팬 마우스용 자판 사용");
         emit desk.slip->view()->menuWanted(2, OrderColumn::Code, {});
         auto *keypad = desk.slip->findChild<frmCalcPan *>();
@@ -553,7 +362,7 @@ private slots:
         press({"대기자"});
         QCOMPARE(next.size(), 1);
         QCOMPARE(desk.screen.visit.orders.at(2).dose, .55f); // before the next patient comes
-        save(*keypad, "keypad");
+        savePicture(*keypad, "keypad");
 
         desk.screen.visit = {};
         emit desk.screen.opened();
@@ -570,9 +379,9 @@ private slots:
         pane->setGeometry(718, 0, 408, 133);
         desk.screen.open("13290", QDate(2026, 3, 16));
         pane->activate();
-        type("J069+|enter|I10|enter|M750|enter|J209|enter");
+        typeKeys("J069+|enter|I10|enter|M750|enter|J209|enter");
         answer("enter");
-        type("right|세균성 식중독|enter");
+        typeKeys("right|세균성 식중독|enter");
         desk.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&desk));
         auto *view = pane->findChild<SheetView *>();
@@ -596,23 +405,23 @@ private slots:
         desk.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&desk));
         view->goTo(1, 3);
-        type("20260231|enter");
+        typeKeys("20260231|enter");
         QCOMPARE(diagnoses.at(1).started, "20260316");
 
         view->goTo(1, 1);
         desk.slip->activate(); // a click from there hits the row that it aims at
         QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, {20, 36});
-        type("del");
+        typeKeys("del");
         QCOMPARE(codes(), "J20.9! I10 M75.0 A05.9");
 
         answer("enter");
-        type("로타|enter"); // a name where the code belongs
+        typeKeys("로타|enter"); // a name where the code belongs
         QCOMPARE(diagnoses.at(2).code, "A08.0");
         desk.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&desk));
         view->goTo(6, 2);
         answer("esc");
-        type("없는 병|enter");
+        typeKeys("없는 병|enter");
         QCOMPARE(view->row() * 10 + view->column(), 61);
     }
 };
