@@ -33,25 +33,13 @@ static const QList<PlainTable> plainTables{
     {{25}, {"medi", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     // the doctor's abbreviations, and the phrases that they stand for
     {{25}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
-    // ---- receipts
-    {{249},
-     {"incmnh", {{"key", {"hdate", "hcount"}}}},
-     "hdate 10, hcount, HNo 20, hpno 15, hpnm 20, hseday 40, hprm 20, hpart 30, hbno 20, hbnm 40, hbaddr "
-     "100, hdnm 20, hday 10"},
-    {{249}, {"incmnb", {{"key", {"bdate", "bcount", "bno"}}}}, "bdate 10, bcount, bno, btext 100, bval"},
     // ---- the ward
     {{29},
      {"ipinf", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Nm 12, no 5, Bun, inil 8, outil 8, Jinkulga, Chirokulga, Startil 8, Sungil 8, Balil "
      "8, Officenm 60, dispart 12, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
      "Nursenm 12, Drnm 12, tn1-5, tt1-5 10"},
-    {{46},
-     {"misu", {{"key", {"Key"}}, {"code", {"Code"}, false}, {"ymd", {"Ymd"}, false}}},
-     "Key 25, Code 15, Ymd 8, Tme 8, BPrice, sprice, Dc, MPrice, HPrice, IPrice, tn1-5, tt1-5 12"},
     // ---- claims
-    {{36},
-     {"simsa_err", {{"key", {"Key"}}}},
-     "Key 90, Code 15, Ymd 8, Nm 10, ErrT 60, Erri, Tme 10, tn1-2, tt1-2 10"},
     // a month's claims, merged over their visits
     {{33},
      {"ask_head", {{"key", {"Key"}}}},
@@ -127,10 +115,6 @@ void createPlainTables(const Database &database, int setting)
         for (const QString &entry : QString(plain.columns).split(", ")) columns += columnsOf(entry);
         createTable(database, plain.table, columns);
     }
-    // The next receipt's number follows from the receipts that are there.
-    if (setting == 249)
-        database.run(
-            "create view incmncnt as select hdate, max(hcount) as maxhcount from incmnh group by hdate");
 }
 
 bool hasPlainTables(int setting)

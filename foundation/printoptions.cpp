@@ -7,6 +7,7 @@
 #include "platform/printers.h"
 
 #include <QDir>
+#include <QScopeGuard>
 
 static const char *folder = "C:\\Qelo\\db\\ini\\";
 static const int longest = 99; // bytes of a value
@@ -47,4 +48,11 @@ void UseNormalPrinter() { Printers::choose(Setup(420)); }
 void UsePrescriptionPrinter()
 {
     if (!Setup(421).isEmpty()) Printers::choose(Setup(421));
+}
+
+void printForm(const Printout &form)
+{
+    UsePrescriptionPrinter();
+    const auto back = qScopeGuard(UseNormalPrinter);
+    print(form);
 }

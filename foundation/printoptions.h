@@ -1,6 +1,8 @@
 #pragma once
 #include <QString>
 
+class Printout;
+
 // The options of printed receipts and bills, which every program of this workstation shares: which form,
 // which items, how far to move the print on the paper. They stand in the ini folder of the clinic's
 // databases, those of section "처방전" in Ps.ini and all others in QeloChart.ini. A value has at most 99
@@ -20,3 +22,4 @@ void IniWriteTo(const QString &file, const QString &section, const QString &key,
 //     UseNormalPrinter();
 void UseNormalPrinter();
 void UsePrescriptionPrinter();
+void printForm(const Printout &form); // these three steps; the normal printer is back also after a Failure

@@ -5,6 +5,7 @@
 // what lies ahead of it, appointments, and with --visits for the months of visits that lie behind it.
 
 #include "fee/asks.h"
+#include "fee/month/errorlog.h"
 #include "fee/slip.h"
 #include "foundation/capture.h"
 #include "foundation/layouts.h"
@@ -12,6 +13,8 @@
 #include "foundation/masters.h"
 #include "foundation/person.h"
 #include "foundation/settings.h"
+#include "payment/deposit.h"
+#include "payment/receiptstore.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/linefile.h"
@@ -42,6 +45,9 @@ static const std::map<int, void (*)(const Database &)> recordTables{
     {30, createTables<SlipRow, Class_ChtDisease>},
     {32, createTables<Class_Capture>},
     {34, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
+    {36, createTables<ReviewErrorRecord>},
+    {46, createTables<Deposit>},
+    {249, createReceiptStore},
     {350, createTables<PrescriptionHead, PrescriptionLine>},
     {351, createTables<Class_Asks, AskLine, AskDisease>},
     {352, createTables<Class_Month>},

@@ -1,0 +1,28 @@
+#include "foundation/roll.h"
+
+#include "foundation/settings.h"
+#include "platform/bytetext.h"
+
+void Roll::line(const QString &text) { text_ += toKorean(text) + "\r\n"; }
+void Roll::feed(int lines) { text_ += QByteArray("\r\n").repeated(lines); }
+
+QByteArray Roll::cutOff() const
+{
+    Roll ended = *this;
+    ended.feed(5);
+    ended.text_ += Setup(Setting::ReceiptPrinterModel).startsWith('3') ? "\x1bP\x01" : "\x1bP0";
+    const int lines = int(leadingNumber(Setup(Setting::FeedLines)));
+    ended.feed(lines ? lines : 10);
+    return ended.text_;
+}
+
+QString leftIn(const QString &text, int bytes)
+{
+    const QString cut = LeftBytesNoPad(text, bytes);
+    return cut + QString(bytes - ByteLen(cut), ' ');
+}
+
+QString rightIn(const QString &text, int bytes)
+{
+    return QString(std::max(0, bytes - ByteLen(text)), ' ') + text;
+}
