@@ -83,3 +83,11 @@ bool Class_List::Find_Calender(bool TwoMonthFind)
         return false;
     }
 }
+
+void Class_List::setDebts(int leftUnpaid, int paidIn)
+{
+    const int before = payable();
+    Rec_MPrice = leftUnpaid;
+    Rec_IPrice = paidIn;
+    Rec_SHPrice += payable() - before;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/record.h"
 
+#include <algorithm>
 #include <array>
 
 // A visit: one row for each patient and day in the visit list of a year and department. Reception opens it,
@@ -59,6 +60,18 @@ public:
 
     static constexpr const char *refundedMark = "R";
     bool isRefunded() const { return Rec_Tt(RefundMark) == refundedMark; }
+
+    // The money of the day, from the row alone: close, message and desk all ask here. With a bill (sprice) of
+    // 45,600, of which 2,600 stay unpaid, and 12,000 paid in on an old debt, 55,000 are payable. That is the
+    // amount received (shprice) unless another was typed. When the desk took 5,600 of it in the morning it is
+    // now to take 49,400.
+    int payable() const { return std::max(0, Rec_SPrice - Rec_MPrice) + Rec_IPrice; }
+    int toTake() const
+    {
+        return Rec_SHPrice - Rec_Sw(TakenEarlier);
+    } // what the tick is for; below 0 he gets it
+    int taken() const { return Rec_Sw(Paid) ? Rec_SHPrice : Rec_Sw(TakenEarlier); }
+    void setDebts(int leftUnpaid, int paidIn); // after the close: the amount received moves with them
 
     // What a calendar shows of a day: a patient's visit that was priced. -1: none that day.
     struct Day {

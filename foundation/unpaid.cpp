@@ -4,6 +4,8 @@
 #include "platform/clock.h"
 #include "platform/database.h"
 
+#include <algorithm>
+
 QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos)
 {
     QMap<QString, qint64> unpaid;
@@ -25,3 +27,5 @@ QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos)
     }
     return unpaid;
 }
+
+qint64 debtOf(const QString &chtNo) { return std::max<qint64>(0, unpaidAmounts({chtNo}).value(chtNo)); }

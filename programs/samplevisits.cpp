@@ -42,10 +42,8 @@ class PaidInFull : public VisitClose
     bool enterAdmission(const Visit &) override { return false; }
     std::optional<Closing> close(const ClosingVisit &visit) override
     {
-        Closing settled;
-        settled.toCollect = settled.received = amountToCollect(visit.price.Totals, visit.claim);
-        settled.prescription = visit.prescription;
-        return settled;
+        return Closing{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
+                       .prescription = visit.prescription};
     }
     void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &) override
     {

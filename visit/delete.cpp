@@ -25,28 +25,39 @@ static bool monthStays(const Visit &visit)
 
 static Class_List rowOf(const Visit &visit)
 {
-    Class_List row;
-    if (row.load(Database(Settings::current().Path_List + visit.ymd.left(4)), {visit.ymd + visit.chtNo()}))
-        return row;
+    Class_List row = storedRow(Database(listPathOf(visit)), visit);
+    if (row.Finded) return row;
     row.Rec_Code = visit.chtNo(); // never registered, but written
     row.Rec_Ymd = visit.ymd;
     row.Rec_Name = visit.patient.Rec_Name;
     return row;
 }
 
-static void removeAll(const Visit &visit, bool withDiagnoses)
+// The row is the only record of the day's money.
+static QString moneyIn(const Class_List &row)
+{
+    QStringList texts;
+    if (row.Rec_Sw(Class_List::Paid) || row.taken()) texts += "수납이 끝난 챠트입니다.";
+    if (row.isRefunded() || row.Rec_HPrice) texts += "환불 기록이 있는 챠트입니다.";
+    if (row.Rec_IPrice) texts += "미수입금 기록이 있는 챠트입니다.";
+    return texts.join(' ');
+}
+
+// False, and nothing done, when the row holds other money by now than the user was told of.
+static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &money)
 {
     const Class_Setup &setup = Settings::current();
     const QString &chtNo = visit.chtNo();
     const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
     QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
-                      setup.Path_Month, setup.Path_List + visit.ymd.left(4)};
+                      setup.Path_Month, listPathOf(visit)};
     if (!setup.Setup(350).isEmpty()) paths += monthPath(setup.Setup(350), visit.ymd);
     const QList<Database> databases = Database::together(paths);
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                    &list = databases[3];
 
     Transaction step(chart);
+    if (moneyIn(storedRow(list, visit)) != money) return false;
     // Looked at now that nobody else can save: another visit may have come while the questions stood.
     const bool lastOfMonth = !monthStays(visit);
     withDiagnoses = withDiagnoses && !hasOtherVisits(visit, setup);
@@ -66,6 +77,7 @@ static void removeAll(const Visit &visit, bool withDiagnoses)
     // A prescription that a pharmacy has got stays: the patient may stand there.
     if (databases.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
     step.commit();
+    return true;
 }
 
 static bool goesOn(const QString &warning)
@@ -83,9 +95,10 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
             const bool changed =
                 visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));
             if (changed && !goesOn(changedElsewhereText)) return {};
-            if (row.Rec_Sw(Class_List::Paid) == 1 && !goesOn("수납이 끝난 챠트입니다.")) return {};
+            const QString money = moneyIn(row);
+            if (!money.isEmpty() && !goesOn(money)) return {};
             const bool isOnly = !hasOtherVisits(visit, Settings::current());
-            removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"));
+            if (!removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"), money)) continue;
             WaitPayMessage gone = messageAbout(row);
             gone.State = WaitState::Removed;
             return gone;

@@ -9,6 +9,7 @@
 #include "visit/visitrow.h"
 
 #include <algorithm>
+#include <cmath>
 
 // ---- rules that change the visit before it is priced
 
@@ -74,12 +75,24 @@ static void askDialysisCode(Visit &visit)
 
 // ---- the save
 
+// Nine digits, so that a bill and what is paid in with it still fit a column of whole won.
+static bool fitsItsColumns(const FeeTotals &totals)
+{
+    const double uncovered =
+        std::max(std::abs(double(totals.BiI) + totals.BiII), std::abs(double(totals.GrandTot)));
+    return std::abs(totals.Tot) + uncovered < 1e9;
+}
+
 namespace
 {
 // What the save would destroy. Found under the locks, and asked once they are given up.
 struct Loss {
     QString text;
 };
+
+const QString refundedText =
+    "환불한 진료입니다. 다시 마감하면 수납금액이 새 금액으로 바뀌어 환불액이 두 번 빠집니다."
+    " '재 저장'은 수납금액을 그대로 둡니다.";
 
 // Works on a copy: what the rules change must not stay with a visit that wasn't stored, or a drug that is
 // added after going back from the dialog of a vaccination would be uninsured too.
@@ -103,10 +116,11 @@ public:
             completeClaim();
             if (issuesPrescription()) prescription_ = prescriptionOf(gathered_.orders.lines, gathered_.claim);
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
-            row_.load(Database(listPath()), {visit_.ymd + visit_.chtNo()});
+            row_ = storedRow(Database(listPathOf(visit_)), visit_);
         } catch (const std::exception &error) {
             return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
         }
+        if (undoesRefund(row_) && !accepts(refundedText)) return {};
 
         // No board gets orders as yet, see tellAboutBoards().
         const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_};
@@ -191,6 +205,8 @@ private:
                 return QString("%1: 코드가 %2자를 넘어 저장할 수 없습니다.")
                     .arg(line.Rec_Codes)
                     .arg(codeWidth);
+        if (!fitsItsColumns(price_.Totals))
+            return "금액이 너무 커서 저장할 수 없습니다. 투여량과 일수를 확인하세요.";
         if (gathered_.slip.Lines.size() > Class_Slip::most)
             return QString("처방과 증상이 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Slip::most);
         if (price_.TooManyLines || gathered_.claim.Lines.size() > Class_Asks::mostLines)
@@ -202,8 +218,6 @@ private:
 
     // ---- what is stored, together
 
-    QString listPath() const { return Settings::current().Path_List + visit_.ymd.left(4); }
-
     QString storeAll(const ClosingVisit &closing, const Closing &settled)
     {
         while (true) {
@@ -211,10 +225,7 @@ private:
                 store(closing, settled);
                 return {};
             } catch (const Loss &loss) {
-                if (request_.batch ||
-                    !ask(loss.text + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
-                    return loss.text;
-                accepted_ += loss.text;
+                if (!accepts(loss.text)) return loss.text;
             } catch (const DbError &error) {
                 const char *question =
                     " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
@@ -228,7 +239,7 @@ private:
     {
         const Class_Setup &setup = Settings::current();
         QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), monthPath(setup.Path_DayAsk, visit_.ymd),
-                          setup.Path_Month, listPath()};
+                          setup.Path_Month, listPathOf(visit_)};
         if (settled.prescription) paths += monthPath(setup.Setup(350), settled.prescription->ymd);
         const bool hasAppointments = !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
@@ -248,6 +259,7 @@ private:
         flagMonth(months);
         if (!request_.batch) {
             row_ = closedRow(list, closing, settled);
+            if (undoesRefund(row_)) needConsent(refundedText);
             row_.store(list);
             if (hasAppointments)
                 databases.last().run("update {reserve} set tn1 = 9 where Key = ?",
@@ -261,6 +273,19 @@ private:
         visit_.storedLines = written.Lines;
         visit_.diagnoses.load(gathered_.diseases);
         visit_.setUnchanged();
+    }
+
+    bool undoesRefund(const Class_List &row) const
+    {
+        return row.isRefunded() && request_.mode != SaveRequest::Again && !request_.batch;
+    }
+
+    bool accepts(const QString &loss)
+    {
+        if (request_.batch || !ask(loss + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
+            return false;
+        accepted_ += loss;
+        return true;
     }
 
     void needConsent(const QString &loss) const

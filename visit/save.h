@@ -37,17 +37,20 @@ struct BoardNews {
     bool confirmed = false;
 };
 
-// What was settled when the visit closed.
+// What the user said of a payment earlier that day. It holds as long as the desk's ticks are as they were.
+struct SameDayAnswer {
+    int ticked = 0; // won, when he was asked
+    int counts = 0; // won that aren't taken again
+};
+
+// What the user decided when the visit closed. The save works out the rest from the row as it then stands.
 struct Closing {
-    int toCollect = 0;                     // for the whole visit
-    int received = 0;                      // of it, with what was paid earlier today
-    int collectNow = 0;                    // what the payment desk still takes
-    std::optional<int> leftUnpaid, paidIn; // only what the user changed
-    QString time;                          // HH:MM:SS at which a held patient comes in again; now when empty
-    QList<BoardNews> boards;
-    std::optional<Prescription> prescription; // nothing: the stored one stays as it is
-    bool paysAgain = false;                   // what he paid earlier today doesn't count
-    int takenEarlier = 0;                     // of received, what the desk has ticked already
+    int toCollect = 0;                                              // for the whole visit
+    std::optional<int> received = {}, leftUnpaid = {}, paidIn = {}; // for the whole day; only what he typed
+    std::optional<SameDayAnswer> sameDay = {}; // without one, what the desk has ticked counts
+    QString time = {}; // HH:MM:SS at which a held patient comes in again; now when empty
+    QList<BoardNews> boards = {};
+    std::optional<Prescription> prescription = {}; // nothing: the stored one stays as it is
 };
 
 // The program around a save: what only its windows, its network and its printers can do. A save calls

@@ -55,29 +55,62 @@ static int nextOfDay(const Database &list, const QString &ymd)
     return row.next() ? int(row.number(0)) + 1 : 1;
 }
 
-static void fillAmounts(Class_List &row, const FeeTotals &totals, const Closing &settled)
+QString listPathOf(const Visit &visit) { return Settings::current().Path_List + visit.ymd.left(4); }
+
+Class_List storedRow(const Database &list, const Visit &visit)
 {
-    const auto won = [](double amount) { return int(roundHalfEven(amount)); };
-    if (settled.toCollect > row.Rec_SPrice || settled.received > row.Rec_SHPrice || settled.paysAgain)
-        row.Rec_Sw(Class_List::Paid) = 0; // not all is paid any more
+    Class_List row;
+    row.load(list, {visit.ymd + visit.chtNo()});
+    return row;
+}
+
+static int won(double amount) { return int(roundHalfEven(amount)); }
+
+// The amount to collect may have been typed, so it alone doesn't tell.
+static bool hasSameBill(const Class_List &row, const ClosingVisit &closing, const Closing &settled)
+{
+    const FeeTotals &totals = closing.price.Totals;
+    return settled.toCollect == row.Rec_SPrice ||
+           (row.Rec_Gb(Class_List::Insurance) == closing.visit.insuranceClass &&
+            row.Rec_BPrice == totals.BuWon && row.Rec_BiPrice == totals.GrandTot &&
+            row.Rec_TotPrice == won(totals.Tot));
+}
+
+bool keepsPayment(const Class_List &row, const ClosingVisit &closing, const Closing &settled)
+{
+    return closing.request.mode == SaveRequest::Again &&
+           (row.isRefunded() || hasSameBill(row, closing, settled));
+}
+
+Class_List withPayment(Class_List row, const Closing &settled)
+{
+    const bool answered = settled.sameDay && settled.sameDay->ticked == row.taken();
+    row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : row.taken();
+    if (settled.toCollect < row.Rec_SPrice) // he can't owe more of a bill than it is
+        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, settled.toCollect);
+    row.Rec_SPrice = settled.toCollect;
+    row.Rec_MPrice = settled.leftUnpaid.value_or(row.Rec_MPrice);
+    row.Rec_IPrice = settled.paidIn.value_or(row.Rec_IPrice);
+    row.Rec_SHPrice = settled.received.value_or(row.payable());
+    if (row.toTake() != 0) row.Rec_Sw(Class_List::Paid) = 0;
+    return row;
+}
+
+static void fillPrices(Class_List &row, const FeeTotals &totals)
+{
     row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
     row.Rec_TotPrice = won(totals.Tot);
     row.Rec_BPrice = totals.BuWon;
     row.Rec_CPrice = won(totals.Cho);
     row.Rec_BiPrice = totals.GrandTot;
-    row.Rec_SPrice = settled.toCollect;
-    row.Rec_SHPrice = settled.received;
-    row.Rec_Sw(Class_List::TakenEarlier) = settled.takenEarlier;
-    if (settled.leftUnpaid) row.Rec_MPrice = *settled.leftUnpaid;
-    if (settled.paidIn) row.Rec_IPrice = *settled.paidIn;
 }
 
 Class_List closedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
 {
     const Visit &visit = closing.visit;
     const Class_Asks &claim = closing.claim;
-    Class_List row;
-    row.load(list, {visit.ymd + visit.chtNo()});
+    Class_List row = storedRow(list, visit);
+    if (!keepsPayment(row, closing, settled)) row = withPayment(row, settled);
 
     row.Rec_Key = visit.ymd + visit.chtNo();
     row.Rec_Code = visit.chtNo();
@@ -91,7 +124,7 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
     row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
     if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
 
-    fillAmounts(row, closing.price.Totals, settled);
+    fillPrices(row, closing.price.Totals);
     row.Rec_AsCode = claim.Rec_JoHap_Code;
     row.Rec_Nw = claim.Rec_TuYakil;
     row.Rec_Sw(Class_List::State) = closing.request.hold ? ListState::Held : ListState::Finished;
@@ -144,7 +177,7 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &
     WaitPayMessage toDesk = about;
     toDesk.State = closeState(closing);
     toDesk.Kind = closing.row.Rec_Sw(Class_List::Paid);
-    if (toDesk.State != WaitState::Held) toDesk.Id = QString::number(settled.collectNow);
+    if (toDesk.State != WaitState::Held) toDesk.Id = QString::number(closing.row.toTake());
     return messages << toDesk;
 }
 

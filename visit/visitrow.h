@@ -3,6 +3,17 @@
 
 // A closed visit in the visit list of its year, from which reception, payment desk and statistics work.
 
+QString listPathOf(const Visit &visit);
+Class_List storedRow(const Database &list, const Visit &visit); // empty when there is none
+
+// Whether bill and payment stay as the row has them. So it is when a visit is only saved again, with the same
+// bill or after a refund: that is booked on its own day, and a lower bill would count it twice.
+bool keepsPayment(const Class_List &row, const ClosingVisit &visit, const Closing &settled);
+
+// The row with the money of a close. A debt made or paid off at an earlier close stays unless another was
+// typed, what the desk has taken isn't asked for again, and the tick goes when there is something to take.
+Class_List withPayment(Class_List row, const Closing &settled);
+
 // The visit's row as the list is to have it; what the close doesn't decide stays. Inside the save's
 // transaction, since a new visit takes the next number of the day.
 Class_List closedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);

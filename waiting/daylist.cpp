@@ -87,8 +87,6 @@ DayRow DayList::visit(const Rows &row) const
     line.state = int(row.number("sw1"));
     line.firstVisit = row.number("nw") == -1;
     line.paid = row.number("sw2") != 0;
-    const double takenEarlier = row.number("sw5"); // at a first visit of the day
-    line.amount = int(takenEarlier ? row.number("shprice") - takenEarlier : row.number("sprice"));
     line.outstanding = int(row.number("tn5")) * 100;
     return line;
 }

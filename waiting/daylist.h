@@ -19,13 +19,13 @@ struct DayRow {
     bool appointment = false; // not here yet
     QString mark;             // why he waits: "1_P", "L->"
     bool paid = false;
-    int amount = 0, outstanding = 0; // to collect, and what he owes from before
+    int amount = 0, outstanding = 0; // for the desk to take, and what he owes from before
 };
 
 // The visits of a day as a list on screen: base of the waiting list and the payment desk's.
 //
 // The list always equals what the databases hold. A message from another workstation names a patient, and
-// his line is read again by the query that reads the whole day. Only the payment desk takes more from it.
+// his line is read again by the query that reads the whole day.
 class DayList : public QObject
 {
     Q_OBJECT
@@ -41,7 +41,7 @@ public:
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();
-    virtual void apply(const WaitPayMessage &message);
+    void apply(const WaitPayMessage &message);
     void refresh(const QString &chartNo); // one patient
 
     virtual QString report() const = 0; // "대기  11 명"

@@ -21,16 +21,6 @@ PaymentList::PaymentList()
 
 QString PaymentList::report() const { return QString("수납 %1 명").arg(sheet.rows(), 3); }
 
-void PaymentList::apply(const WaitPayMessage &message)
-{
-    bool isAmount = false;
-    const int amount = message.Id.toInt(&isAmount);
-    const QList<int> withAmount{WaitState::Finished, WaitState::HeldWithAmount, WaitState::Paid};
-    if (isAmount && withAmount.contains(message.State))
-        toTake_[message.Ymd + message.Tme + message.ChtNo] = amount;
-    DayList::apply(message);
-}
-
 QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
 {
     const Class_Setup &first = Settings::at(1);
@@ -43,9 +33,12 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
     Values values;
     QString sql = select(chartNo, values) + QString(" and tprice > 0 and sw1 in (%1)").arg(states);
     if (isOn(304)) sql += " and sprice <> 0";
-    for (Rows row = visits.rows(sql, values); row.next();)
-        if (!isOn(303) || !InsuranceClass::isInpatient(int(row.number("gb1")))) lines += visit(row);
-    for (DayRow &line : lines) line.amount = toTake_.value(day + line.time + line.chartNo, line.amount);
+    Class_List stored;
+    for (Rows row = visits.rows(sql, values); row.next();) {
+        stored.load(row);
+        if (isOn(303) && InsuranceClass::isInpatient(stored.Rec_Gb(Class_List::Insurance))) continue;
+        lines.emplace_back(visit(row)).amount = stored.toTake();
+    }
     return lines;
 }
 
@@ -82,18 +75,22 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
     sheet.setChecked(row, Paid, line.paid); // until it is stored
     Class_List visit;
     visit.DbPath = line.database;
-    visit.FindItem = day + line.chartNo;
-    bool stored = visit.Find();
-    if (stored && !visit.Finded) {
-        tell(QString("환자: %1씨의 접수 기록이 없어 수납확인을 저장하지 못하였습니다.").arg(line.name));
-        stored = false;
-    }
-    if (stored) {
-        visit.Rec_Sw(Class_List::Paid) = paid;
-        stored = visit.Insert();
-    }
+    QString refusal;
+    const bool stored = visit.Save([&](const Database &visits) {
+        refusal.clear();
+        if (!visit.load(visits, {day + line.chartNo})) {
+            refusal = "접수 기록이 없어";
+        } else if (visit.toTake() != line.amount) { // closed again, and the message is still on its way
+            refusal = QString("수납금액이 %1원으로 바뀌어").arg(amountText(visit.toTake()));
+        } else {
+            visit.Rec_Sw(Class_List::Paid) = paid;
+            visit.store(visits);
+        }
+    });
     refresh(line.chartNo);
-    if (!stored) return {};
+    if (!refusal.isEmpty())
+        tell(QString("환자: %1씨의 %2 수납확인을 저장하지 못하였습니다.").arg(line.name, refusal));
+    if (!stored || !refusal.isEmpty()) return {};
 
     return WaitPayMessage{.Dept = line.department,
                           .Room = line.room,

@@ -1,8 +1,6 @@
 #pragma once
 #include "waiting/daylist.h"
 
-#include <QHash>
-
 // The payment desk's list: visits that the doctor has finished. The receptionist ticks whoever has paid.
 class PaymentList : public DayList
 {
@@ -13,20 +11,14 @@ public:
     PaymentList();
 
     QString report() const override;
-    void apply(const WaitPayMessage &message) override;
 
     // Stores the tick of a row, as it now stands in the sheet, with the visit. Answers what the other
-    // workstations are to be told; when it could not be stored the tick goes back.
+    // workstations are to be told; when it could not be stored, or the amount is no longer the one shown,
+    // the tick goes back.
     std::optional<WaitPayMessage> storeTick(int row);
 
 protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
-
-private:
-    // What is to be taken now, also a part payment or an old debt on top, comes with the message of the
-    // close: by day, time of the close and patient. Without one the row's bill counts, less what was ticked
-    // earlier.
-    QHash<QString, int> toTake_;
 };

@@ -7,7 +7,6 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "platform/rounding.h"
 #include "visit/collect.h"
 #include "visit/visitrow.h"
 
@@ -36,29 +35,28 @@ static QString askReturnTime()
     return returnTime(now, int(std::clamp(leadingNumber(minutes.value_or(QString())), 0., 24 * 60.)));
 }
 
-static bool hasTypedPayment(const Closing &settled)
+// The desk goes on while the dialog is open.
+static Class_List rowByNow(const ClosingVisit &closing)
 {
-    return settled.received != settled.toCollect || settled.leftUnpaid || settled.paidIn;
-}
-
-// What the patient will have paid for the day. A debt that he made or paid off at an earlier close stays as
-// it is, unless the user says otherwise now.
-static int paidForTheDay(const Class_List &row, const Closing &settled)
-{
-    if (hasTypedPayment(settled) || (row.Rec_MPrice == 0 && row.Rec_IPrice == 0)) return settled.received;
-    return row.Rec_SHPrice + settled.toCollect - row.Rec_SPrice;
+    try {
+        return storedRow(Database(listPathOf(closing.visit)), closing.visit);
+    } catch (const DbError &) {
+        return closing.row; // the save reads it once more, and tells
+    }
 }
 
 // Who comes a second time on one day has paid for the first. But every close counts as a receipt, also one
 // that never reached the desk, so Yes is the default only after the desk's tick.
-static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled)
+static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &closing,
+                                                           const Closing &settled)
 {
-    const Class_List &row = closing.row;
-    const int taken = row.Rec_Sw(Class_List::Paid)
-                          ? row.Rec_SHPrice
-                          : row.Rec_Sw(Class_List::TakenEarlier); // the latest close may be unpaid yet
-    const int before = taken ? taken : int(row.Rec_SHPrice), now = paidForTheDay(row, settled);
-    if (!isOn(196) || before == 0 || before == -1) return;
+    const bool collectsHeld =
+        isOn(Setting::HoldWithAmount) && Settings::at(1).isOn(Setting::PaymentListWithHeld);
+    if (!isOn(Setting::SameDayDifference) || (closing.request.hold && !collectsHeld)) return {};
+    const Class_List row = rowByNow(closing);
+    const int before = row.taken() ? row.taken() : int(row.Rec_SHPrice),
+              now = withPayment(row, settled).Rec_SHPrice;
+    if (before <= 0 || keepsPayment(row, closing, settled)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")
@@ -66,33 +64,9 @@ static void offerSameDayDifference(const ClosingVisit &closing, Closing &settled
             .arg(before)
             .arg(now)
             .arg(now - before);
-    const Answer safe = taken ? Answer::Yes : Answer::No;
-    settled.paysAgain = !ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe);
-    settled.received = now;
-    settled.collectNow = settled.paysAgain ? now : now - before;
-    settled.takenEarlier = settled.paysAgain ? 0 : taken;
-}
-
-// The amount to collect may have been typed, so it alone doesn't tell.
-static bool hasSameBill(const ClosingVisit &closing, const Closing &settled)
-{
-    const Class_List &row = closing.row;
-    const FeeTotals &totals = closing.price.Totals;
-    return settled.toCollect == row.Rec_SPrice ||
-           (row.Rec_Gb(Class_List::Insurance) == closing.visit.insuranceClass &&
-            row.Rec_BPrice == totals.BuWon && row.Rec_BiPrice == totals.GrandTot &&
-            row.Rec_TotPrice == int(roundHalfEven(totals.Tot)));
-}
-
-// Whether what the patient has paid stays as the row has it: when nothing about it is new, and at a hold of
-// which the desk gets no amount. The close that follows the hold must still know what he paid in the morning.
-static bool keepsPayment(const ClosingVisit &closing, const Closing &settled)
-{
-    const SaveRequest &request = closing.request;
-    if (request.mode == SaveRequest::Again && hasSameBill(closing, settled)) return true;
-    const bool deskCollects = isOn(159) && Settings::at(1).Setup(325) == "YES";
-    return request.hold && !deskCollects && isOn(196) && closing.row.Rec_Sw(Class_List::Paid) &&
-           !hasTypedPayment(settled);
+    const Answer safe = row.taken() ? Answer::Yes : Answer::No;
+    return SameDayAnswer{row.taken(),
+                         ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe) ? before : 0};
 }
 
 // ---- the close
@@ -121,10 +95,8 @@ static int expectedNumber(const Prescription &prescription, const QString &chtNo
 
 std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
 {
-    Closing settled;
-    settled.toCollect = settled.received = settled.collectNow =
-        amountToCollect(visit.price.Totals, visit.claim);
-    settled.prescription = visit.prescription;
+    Closing settled{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
+                    .prescription = visit.prescription};
     prints_ = visit.request.mode == SaveRequest::Quick;
     if (needsDialog(visit)) {
         if (settled.prescription)
@@ -136,14 +108,7 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     }
     if (visit.request.batch) return settled;
 
-    if (keepsPayment(visit, settled)) {
-        settled.toCollect = visit.row.Rec_SPrice;
-        settled.received = visit.row.Rec_SHPrice;
-        settled.takenEarlier = visit.row.Rec_Sw(Class_List::TakenEarlier);
-        settled.collectNow = settled.received - settled.takenEarlier;
-    } else {
-        offerSameDayDifference(visit, settled);
-    }
+    settled.sameDay = offerSameDayDifference(visit, settled);
     if (visit.request.hold && isOn(159)) settled.time = askReturnTime();
     settled.boards = askAboutBoards(visit);
     return settled;

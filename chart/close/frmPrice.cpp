@@ -11,6 +11,7 @@
 #include "platform/rounding.h"
 #include "visit/collect.h"
 #include "visit/options.h"
+#include "visit/visitrow.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -118,7 +119,7 @@ QLayout *frmPrice::amountsSide()
     });
     side->addWidget(amountsView_, 1);
     if (isOn(290)) side->addLayout(unpaid());
-    wrongAmount_ = label("금액은 숫자로 입력하세요.", "error");
+    wrongAmount_ = label({}, "error");
     wrongAmount_->hide();
     side->addWidget(wrongAmount_);
     return side;
@@ -128,8 +129,7 @@ QLayout *frmPrice::unpaid()
 {
     qint64 owed = 0;
     try {
-        const QString &chtNo = visit_.visit.chtNo();
-        owed = std::max<qint64>(0, unpaidAmounts({chtNo}).value(chtNo));
+        owed = debtOf(visit_.visit.chtNo());
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
     }
@@ -354,18 +354,19 @@ QWidget *frmPrice::printers()
 QWidget *frmPrice::payments()
 {
     amounts_.canCollect = false;
-    const Class_List &row = visit_.row;
+    const Class_List row = withPayment(visit_.row, proposed_);
     payments_.setRows(1);
     payments_.setNumber(1, Payment::ToCollect, proposed_.toCollect);
     if (row.Rec_MPrice) payments_.setNumber(1, Payment::LeftUnpaid, row.Rec_MPrice);
     if (row.Rec_IPrice) payments_.setNumber(1, Payment::PaidIn, row.Rec_IPrice);
     payments_.setNumber(1, Payment::Discount,
                         roundHalfEven(double(proposed_.toCollect) * visit_.visit.patient.Discount));
-    payments_.setNumber(1, Payment::Received, proposed_.received);
-    connect(&payments_, &Sheet::edited, this, [this](int row, int column) {
+    payments_.setNumber(1, Payment::Received, row.Rec_SHPrice);
+    connect(&payments_, &Sheet::edited, this, [this](int, int column) {
         typedPayments_ += column;
-        if (column == Payment::Received && payments_.text(row, column).isEmpty())
-            payments_.setNumber(row, column, toCollect_);
+        if (payments_.text(1, Payment::Received).isEmpty()) typedPayments_ -= Payment::Received;
+        if (!typedPayments_.contains(Payment::Received))
+            payments_.setNumber(1, Payment::Received, withPayment(visit_.row, typedAmounts()).Rec_SHPrice);
     });
 
     paymentsView_ = new SheetView(&payments_);
@@ -409,21 +410,22 @@ void frmPrice::leaveAmounts()
     if (hasRightAmounts()) issue_->setFocus();
 }
 
-// The keys go to the first field that holds no amount.
+// The keys go to the first field that holds no amount, or one that can't be.
 bool frmPrice::hasRightAmounts()
 {
-    const auto isRight = [](SheetView *view, int row, int column) {
-        const bool right = isAmount(view->sheet()->text(row, column));
-        view->sheet()->setTone(row, column, right ? Tone::Plain : Tone::Warning);
-        if (!right) view->goTo(row, column), view->setFocus();
-        return right;
+    const auto isRight = [this](SheetView *view, int row, int column, bool tooMuch = false) {
+        const QString why = !isAmount(view->sheet()->text(row, column)) ? "금액은 숫자로 입력하세요."
+                            : tooMuch ? "미수금이 수납금액보다 많습니다."
+                                      : "";
+        wrongAmount_->setText(why);
+        wrongAmount_->setVisible(!why.isEmpty());
+        view->sheet()->setTone(row, column, why.isEmpty() ? Tone::Plain : Tone::Warning);
+        if (!why.isEmpty()) view->goTo(row, column), view->setFocus();
+        return why.isEmpty();
     };
-    const bool right = !paymentsView_ ? isRight(amountsView_, ToCollect, 2)
-                                      : isRight(paymentsView_, 1, Payment::LeftUnpaid) &&
-                                            isRight(paymentsView_, 1, Payment::PaidIn) &&
-                                            isRight(paymentsView_, 1, Payment::Received);
-    wrongAmount_->setVisible(!right);
-    return right;
+    if (!paymentsView_) return isRight(amountsView_, ToCollect, 2);
+    return isRight(paymentsView_, 1, Payment::LeftUnpaid, typedAmounts().leftUnpaid > toCollect_) &&
+           isRight(paymentsView_, 1, Payment::PaidIn) && isRight(paymentsView_, 1, Payment::Received);
 }
 
 // Of a number that the doctor typed: he may have taken another patient's.
@@ -473,17 +475,19 @@ void frmPrice::finish(bool printing)
     accept();
 }
 
+Closing frmPrice::typedAmounts() const
+{
+    const auto typed = [this](int column) -> std::optional<int> {
+        if (!typedPayments_.contains(column) || !isAmount(payments_.text(1, column))) return {};
+        return int(payments_.number(1, column));
+    };
+    return {toCollect_, typed(Payment::Received), typed(Payment::LeftUnpaid), typed(Payment::PaidIn)};
+}
+
 Closing frmPrice::closing() const
 {
-    Closing closing = proposed_;
-    closing.toCollect = closing.received = toCollect_;
-    const auto typed = [this](int column) { return typedPayments_.contains(column); };
-    const auto payment = [this](int column) { return int(payments_.number(1, column)); };
-    if (typed(Payment::LeftUnpaid)) closing.leftUnpaid = payment(Payment::LeftUnpaid);
-    if (typed(Payment::PaidIn)) closing.paidIn = payment(Payment::PaidIn);
-    if (typed(Payment::Received)) closing.received = payment(Payment::Received);
-    closing.collectNow = closing.received;
-
+    Closing closing = typedAmounts();
+    closing.prescription = proposed_.prescription;
     if (closing.prescription && !closing.prescription->items.isEmpty()) {
         Prescription &issued = *closing.prescription;
         issued.ymd = date_->ymd();

@@ -55,6 +55,7 @@ private:
     void showStatement();
     void showItems();
     QList<PrescriptionItem> items() const; // as they are ticked
+    Closing typedAmounts() const;
     void leaveAmounts();
     void finish(bool printing);
     bool hasRightAmounts();

@@ -189,7 +189,7 @@ void MdiChart::showPatient()
     family_->search();
     const Visit &visit = screen_.visit;
     if (visit.isOpen() && area_->isShown(family_))
-        person_->setReport(QString("[현미수금:%1]").arg(family_->owed()));
+        person_->setReport(QString("[현미수금:%1]").arg(family_->owedBy(visit.chtNo())));
     if (!visit.isOpen()) return setWindowTitle(programTitle);
     const Class_Person &patient = visit.patient;
     setWindowTitle(QString("%1 보호자:%2 Tel:%3 Addr:%4 %5")

@@ -7,6 +7,8 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 
+#include <numeric>
+
 static QList<Sheet::Column> columns(bool editable)
 {
     return {{"관계", 78, Sheet::Choice, editable, false, Relationship::texts()},
@@ -28,8 +30,12 @@ void FamilyTree::setEditable(bool on) { sheet.setColumns(columns(on)); }
 void FamilyTree::clear()
 {
     sheet.clear();
-    owed_ = 0;
+    unpaid_.clear();
 }
+
+qint64 FamilyTree::owed() const { return std::accumulate(unpaid_.begin(), unpaid_.end(), qint64(0)); }
+
+qint64 FamilyTree::owedBy(const QString &chtNo) const { return std::max<qint64>(0, unpaid_.value(chtNo)); }
 
 void FamilyTree::show(int row, const Class_Person &member)
 {
@@ -59,7 +65,7 @@ QString FamilyTree::search()
             show(sheet.rows(), member);
             chtNos += member.Rec_ChtNo;
         }
-        for (const qint64 amount : unpaidAmounts(chtNos)) owed_ += amount;
+        unpaid_ = unpaidAmounts(chtNos);
     } catch (const DbError &error) {
         failure = error.text;
     }

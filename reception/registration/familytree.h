@@ -14,9 +14,10 @@ public:
 
     Sheet sheet;
     void clear();
-    void setEditable(bool on);            // otherwise rows are only chosen
-    QString search();                     // what failed, if anything
-    qint64 owed() const { return owed_; } // by the whole family
+    void setEditable(bool on);                 // otherwise rows are only chosen
+    QString search();                          // what failed, if anything
+    qint64 owed() const;                       // by the whole family
+    qint64 owedBy(const QString &chtNo) const; // nothing when he paid in more
 
     void chartNoTyped(int row);
     bool isStored(int row) const { return !sheet.text(row, StoredNo).isEmpty(); }
@@ -32,5 +33,5 @@ private:
     void show(int row, const Class_Person &member);
 
     std::function<Registration()> onForm_;
-    qint64 owed_ = 0;
+    QMap<QString, qint64> unpaid_;
 };

@@ -226,7 +226,7 @@ bool frmPerson::find(const QString &chtNo)
     if (!registration_.open(chtNo)) return false;
     show();
     try {
-        setReport(QString("[현미수금:%1]").arg(unpaidAmounts({chtNo}).value(chtNo)));
+        setReport(QString("[현미수금:%1]").arg(debtOf(chtNo)));
     } catch (const DbError &error) {
         tell(error.text);
     }

@@ -12,7 +12,7 @@ public:
     explicit frmPersonFamily(std::function<Registration()> onForm);
 
     void search(); // when another patient is on the form
-    qint64 owed() const { return tree_.owed(); }
+    qint64 owedBy(const QString &chtNo) const { return tree_.owedBy(chtNo); }
     void setInput(bool on); // otherwise a row opens its patient
     void clear();
 

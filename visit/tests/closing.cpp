@@ -31,11 +31,7 @@ class TestClosing : public QObject
             price.Totals = {.Tot = 14900, .Cho = 10550, .BuWon = 4350, .GrandTot = 2000};
         }
         ClosingVisit closing() const { return {visit, request, price, claim, row, {}, boards}; }
-        Closing settled() const
-        {
-            const int amount = amountToCollect(price.Totals, claim);
-            return {amount, amount, amount, {}, {}, {}, {}, {}};
-        }
+        Closing settled() const { return {amountToCollect(price.Totals, claim)}; }
         void store(const Closing &settled)
         {
             const Database list(Settings::current().Path_List + "2026", Database::Shared);
@@ -121,7 +117,9 @@ private slots:
 
         // The desk has taken it. What was fixed there stays, until there is more to take.
         const Database list(Settings::current().Path_List + "2026", Database::Shared);
-        list.run("update {list} set sw2 = 1, Dc = 300, MPrice = 1000, IPrice = 500 where Ymd = '20260316'");
+        visit.row.setDebts(1000, 500);
+        visit.row.store(list);
+        list.run("update {list} set sw2 = 1, Dc = 300 where Ymd = '20260316'");
         Closing settled = visit.settled();
         visit.store(settled);
         QCOMPARE(int(visit.row.Rec_Sw(2)), 1);
@@ -156,7 +154,7 @@ private slots:
         Priced visit(insurance);
         visit.request.hold = hold;
         Closing settled = visit.settled();
-        settled.collectNow = 2000; // the rest was paid this morning
+        settled.sameDay = {.counts = settled.toCollect - 2000}; // paid this morning
         visit.store(settled);
         const QList<WaitPayMessage> messages = closeMessages(visit.closing(), settled);
         QCOMPARE(messages.size(), 1);

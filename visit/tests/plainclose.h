@@ -19,7 +19,7 @@ public:
             {Answer::Ok, Answer::Cancel},
             Answer::Ok};
         if (!silent && Prompts::current().show(question) != Answer::Ok) return std::nullopt;
-        return Closing{toCollect, toCollect, toCollect, {}, {}, {}, {}, {}};
+        return Closing{toCollect};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &) override {}
     void print(const ClosingVisit &) override {}

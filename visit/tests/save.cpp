@@ -25,10 +25,8 @@ public:
     {
         calls += "close";
         if (goesBack) return std::nullopt;
-        const int toCollect = amountToCollect(visit.price.Totals, visit.claim);
-        Closing closing{toCollect, toCollect, toCollect, {}, {}, {}, {}, {}};
-        closing.prescription = visit.prescription;
-        return closing;
+        return Closing{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
+                       .prescription = visit.prescription};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override
     {
@@ -248,8 +246,9 @@ private slots:
     void refused_data()
     {
         QTest::addColumn<QString>("what");
-        for (const char *what : {"protected", "too many claim lines", "too many rows", "too many drugs",
-                                 "mark cut off", "no admission", "master missing", "claims missing"})
+        for (const char *what :
+             {"protected", "too many claim lines", "too many rows", "too many drugs", "mark cut off",
+              "too much money", "no admission", "master missing", "claims missing"})
             QTest::newRow(what) << what;
     }
     void refused()
@@ -265,6 +264,8 @@ private slots:
         if (what == "too many drugs")
             visit.orders.setLines(QList<OrderLine>(51, visit.orders.at(Orders::first)));
         if (what == "mark cut off") visit.orders[3].code = "++20260301+";
+        if (what == "too much money")
+            OrderEntry(visit).enter(3, OrderColumn::Code, "VHAV"), visit.orders[3].dose = 80000;
         if (what == "no admission") {
             visit.insuranceClass = InsuranceClass::InsuredIn;
             OrderEntry(visit).enter(3, OrderColumn::Code, "TWRD");
@@ -532,10 +533,13 @@ private slots:
         QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 2); // of the second one
         QVERIFY(Visit::open("1234", "20260402").isStored);
 
-        Database(Settings::current().Path_List + "2026", Database::Shared)
-            .run("update {list} set sw2 = 1 where Ymd = '20260402'");
-        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No}; // paid
-        QVERIFY(!deleteVisit(second));
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        for (const QString money : {"sw5 = 5600", "HPrice = 8040", "tt4 = 'R'", "IPrice = 1000", "sw2 = 1"}) {
+            list.run("update {list} set sw5 = 0, HPrice = 0, tt4 = '', IPrice = 0 where Ymd = '20260402'");
+            list.run("update {list} set " + money + " where Ymd = '20260402'");
+            clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No};
+            QVERIFY2(!deleteVisit(second), qPrintable(money));
+        }
         clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
         QVERIFY(deleteVisit(second));
         QCOMPARE(stored("20260402"), (QList<qint64>{0, 0, 0, 0, 0}));

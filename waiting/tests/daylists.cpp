@@ -61,7 +61,7 @@ class TestDayLists : public QObject
         row.Rec_Sw(2) = visit.paid;
         row.Rec_Nw = visit.nw;
         for (int i = 0; i < visit.orders.size(); ++i) row.Rec_Tt(i + 1) = visit.orders[i];
-        row.Rec_SPrice = visit.amount;
+        row.Rec_SPrice = row.Rec_SHPrice = visit.amount;
         row.Rec_TPrice = std::max(visit.amount, visit.total);
         QVERIFY(row.Insert());
     }
@@ -263,34 +263,18 @@ private slots:
         list.read();
         QVERIFY(list.sheet.checked(1, PaymentList::Paid));
 
+        store({"1", "16:00:00", ListState::Finished, 0, {}, 1, 0, 0, 9000}); // this message got lost
+        list.sheet.setChecked(1, PaymentList::Paid, true);
+        QVERIFY(!list.storeTick(1));
+        QVERIFY(prompts_.asked.takeLast().text.contains("9,000"));
+        QCOMPARE(list.row(1).amount, 9000);
+        QVERIFY(!list.row(1).paid);
+
         Database(file("list2024"), Database::Shared).run("delete from {list}");
-        list.sheet.setChecked(1, PaymentList::Paid, false);
+        list.sheet.setChecked(1, PaymentList::Paid, true);
         QVERIFY(!list.storeTick(1));
         QCOMPARE(list.sheet.rows(), 0);
         QCOMPARE(prompts_.asked.size(), 1);
-    }
-
-    void theDeskTakesWhatTheDoctorSaid()
-    {
-        useSettings({{"01.내과", "list"}});
-        PaymentList list;
-        list.day = day;
-        const auto hears = [&](int state, const QString &time, const QString &amount) {
-            const WaitPayMessage sent{.Tme = time, .Id = amount, .ChtNo = "1", .Ymd = day, .State = state};
-            list.apply(*WaitPayMessage::parse(sent.text()));
-            return list.sheet.text(1, PaymentList::Amount);
-        };
-        store({"1", "15:10:00", ListState::Finished, 0, {}, 1, 0, 0, 5000}); // 3,000 were paid this morning
-        QCOMPARE(hears(WaitState::Finished, "15:10:00", "2000"), "2,000");
-        list.read();
-        list.sheet.setChecked(1, PaymentList::Paid, true);
-        QCOMPARE(list.storeTick(1)->Id, "2000");
-
-        store({"1", "16:00:00", ListState::Finished, 0, {}, 1, 0, 0, 9000}); // this message got lost
-        QCOMPARE(hears(WaitState::Paid, "15:10:00", "2000"), "9,000");
-        Database(file("list2024"), Database::Shared).run("update {list} set shprice = 9000, sw5 = 5000");
-        list.read();
-        QCOMPARE(list.sheet.text(1, PaymentList::Amount), "4,000"); // the row knows what was ticked
     }
 
     void takenOffOnlyWhenAgreed()

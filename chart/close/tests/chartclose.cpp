@@ -9,10 +9,12 @@
 #include "look/theme.h"
 #include "visit/entry.h"
 #include "visit/tests/orderclinic.h"
+#include "waiting/paymentlist.h"
 
 #include <QApplication>
 #include <QLabel>
 #include <QPushButton>
+#include <QRandomGenerator>
 #include <QScrollBar>
 #include <QTest>
 #include <QTimer>
@@ -69,6 +71,16 @@ class TestChartClose : public QObject
         Class_List row;
         row.load(Database(Settings::current().Path_List + "2026"), {ymd_ + chtNo});
         return row;
+    }
+    void forget(const QString &chtNo) const
+    {
+        Database(Settings::current().Path_List + "2026", Database::Shared)
+            .run("delete from {list} where Code = ?", {chtNo});
+    }
+    void change(const QString &chtNo, const QString &columns) const
+    {
+        Database(Settings::current().Path_List + "2026", Database::Shared)
+            .run("update {list} set " + columns + " where Code = ?", {chtNo});
     }
     QString prescribed(const QString &chtNo) const // "00001: 원내 원외"
     {
@@ -205,8 +217,8 @@ private slots:
     void closedAgain_data()
     {
         // A close: the order it adds, the keys in the dialog ("again": none), the answer or "hold", whether
-        // the desk ticks it. Then: to collect, received, left unpaid, paid in, what the desk is told, and its
-        // tick.
+        // the desk ticks it ("meanwhile": the close before, while the dialog is open). Then: to collect,
+        // received, left unpaid, paid in, what the desk is told, and its tick.
         QTest::addColumn<QStringList>("closes");
         const auto row = [](const char *name, const QStringList &closes) { QTest::newRow(name) << closes; };
         const QString paid = "AAP5|||paid = 5600 5600 0 0 5600 0";
@@ -229,23 +241,29 @@ private slots:
             {"AAP5|<<2600>>3000|| = 5600 3000 2600 0 3000 0", "VFLU||| = 45600 43000 2600 0 43000 0"});
         row("held", {"AAP5||hold| = 5600 5600 0 0 0 0", "VFLU||| = 45600 45600 0 0 45600 0"});
         row("held at the second visit",
-            {paid, "VFLU||hold| = 5600 5600 0 0 0 1", "||| = 45600 45600 0 0 40000 0"});
-        row("less than was paid", {"AAP5|9000||paid = 5600 9000 0 0 9000 0", "||| = 5600 5600 0 0 -3400 1"});
+            {paid, "VFLU||hold| = 45600 45600 0 0 0 0", "||| = 45600 45600 0 0 40000 0"});
+        row("less than was paid", {"AAP5|9000||paid = 5600 9000 0 0 9000 0", "||| = 5600 5600 0 0 -3400 0"});
+        row("only the debt is typed", {"AAP5|<<2600|| = 5600 3000 2600 0 3000 0"});
+        row("only the old debt is typed", {"AAP5|<12000|| = 5600 17600 0 12000 17600 0"});
+        const QString unpaid = "AAP5||| = 5600 5600 0 0 5600 0";
+        row("ticked under the dialog", {unpaid, "VFLU|||meanwhile = 45600 45600 0 0 40000 0"});
+        row("paid without a tick", {unpaid, "VFLU||yes| = 45600 45600 0 0 40000 0"});
         row("saved again", {part, "|again|| = 5600 3000 2600 0 3000 1"});
         row("saved again with more", {paid, "VFLU|again|| = 45600 45600 0 0 40000 0"});
     }
     void closedAgain()
     {
         QFETCH(QStringList, closes);
-        const Database list(Settings::current().Path_List + "2026", Database::Shared);
-        list.run("delete from {list} where Code = '2217'");
+        forget("2217");
         Visit visit = visitWith("2217", {});
         for (const QString &close : closes) {
             const QStringList step = close.section(" = ", 0, 0).split('|');
             if (!step[0].isEmpty())
                 OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, step[0]);
             if (step[2] == "no") clinic_.prompts.answers = {Answer::No};
+            if (step[2] == "yes") clinic_.prompts.answers = {Answer::Yes};
             const auto doctor = [&](frmPrice *) {
+                if (step[3] == "meanwhile") change("2217", "sw2 = 1");
                 type(step[1]);
                 press(Qt::Key_Insert);
             };
@@ -258,8 +276,104 @@ private slots:
                 got += QString::number(value);
             QCOMPARE(got.join(' '), close.section(" = ", 1));
             QCOMPARE(station_.sent.last().Kind, int(row.Rec_Sw(2)));
-            if (step[3] == "paid") list.run("update {list} set sw2 = 1 where Code = '2217'");
+            if (step[3] == "paid") change("2217", "sw2 = 1");
         }
+    }
+
+    // Closes, ticks, typed debts and restarts of the desk in any order. The test keeps the till.
+    void aDayAtTheDesk_data()
+    {
+        QTest::addColumn<QString>("offersDifference");
+        QTest::newRow("with the question") << "YES";
+        QTest::newRow("without") << "";
+    }
+    void aDayAtTheDesk()
+    {
+        QFETCH(QString, offersDifference);
+        OrderClinic::set(196, offersDifference);
+        const auto restore = qScopeGuard([] { OrderClinic::set(196, "YES"); });
+        const auto startDesk = [&] {
+            auto desk = std::make_unique<PaymentList>();
+            desk->day = ymd_;
+            desk->read();
+            return desk;
+        };
+        const auto asked = [](const PaymentList &desk) { return desk.row(desk.find("2217")).amount; };
+        forget("2217");
+        auto desk = startDesk();
+        int till = 0, bill = 0, unpaid = 0, paidIn = 0;
+        const auto tick = [&] {
+            const int line = desk->find("2217");
+            if (!line || desk->row(line).paid) return;
+            till += asked(*desk);
+            desk->sheet.setChecked(line, PaymentList::Paid, true);
+            QVERIFY(desk->storeTick(line));
+            QCOMPARE(till + unpaid, bill + paidIn);
+        };
+
+        QRandomGenerator dice(quint32(offersDifference.size()));
+        for (int step = 0; step < 40; ++step) {
+            const int vaccines = dice.bounded(3), typing = dice.bounded(4), amount = 1300 * dice.bounded(4);
+            const auto mode = SaveRequest::Mode(std::max(0, dice.bounded(5) - 2));
+            Visit visit = visitWith("2217", QStringList{"AAP5"} + QStringList(vaccines, "VFLU"));
+            const auto doctor = [&](frmPrice *) {
+                if (dice.bounded(3) == 0) tick();
+                if (typing == 1) type(QString("<<%1").arg(unpaid = amount));
+                if (typing == 2) type(QString("<%1").arg(paidIn = amount));
+                press(Qt::Key_Insert);
+            };
+            QVERIFY(save(visit, doctor, {mode}));
+            bill = 5600 + 40000 * vaccines;
+            const WaitPayMessage message = *WaitPayMessage::parse(station_.sent.last().text());
+            desk->apply(message);
+            QCOMPARE(asked(*desk), message.Id.toInt());
+            QCOMPARE(asked(*startDesk()), message.Id.toInt());
+            QCOMPARE(till + (message.Kind ? 0 : message.Id.toInt()) + unpaid, bill + paidIn);
+            if (dice.bounded(3) == 0) desk = startDesk();
+            if (dice.bounded(2) == 0) tick();
+        }
+    }
+
+    void debtsFitTheBill()
+    {
+        forget("2217");
+        Visit visit = visitWith("2217", {"AAP5", "VFLU"});
+        QVERIFY(save(visit, [](frmPrice *dialog) {
+            type("<<50000");
+            press(Qt::Key_Insert);
+            QVERIFY(dialog->isVisible());
+            type("20000>");
+            QCOMPARE(static_cast<SheetView *>(qApp->focusWidget())->sheet()->text(1, 5), "25,600");
+            press(Qt::Key_Insert);
+        }));
+        visit = visitWith("2217", {"AAP5"});
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE((QList<int>{row("2217").Rec_MPrice, row("2217").Rec_SHPrice}), (QList<int>{5600, 0}));
+    }
+
+    // She paid as an uninsured patient, and got the rest back when she brought her card.
+    void refunded()
+    {
+        forget("2217");
+        Visit visit = visitWith("2217", {"AAP5"});
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        const auto money = [&] {
+            const Class_List row = this->row("2217");
+            return QList<int>{row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(2), row.Rec_BPrice > 0};
+        };
+        QVERIFY(!save(visit, [&](frmPrice *) {
+            change("2217", "sprice = 18800, shprice = 18800, BPrice = 0, sw2 = 1, tt4 = 'R'");
+            press(Qt::Key_Insert);
+        }));
+        clinic_.prompts.asked.clear();
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Again}).stored);
+        QCOMPARE(money(), (QList<int>{18800, 18800, 1, true}));
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        QVERIFY(!save(visit, [](frmPrice *) { QFAIL("the question comes first"); }));
+        QVERIFY(clinic_.prompts.texts().last().contains("환불한 진료"));
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE(money().first(), 5600);
     }
 
     void longListsAreNotCut()

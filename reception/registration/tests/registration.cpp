@@ -332,6 +332,9 @@ private slots:
         row.Rec_Dc = 1000;
         QVERIFY(row.Insert());
         QCOMPARE(unpaidAmounts({"13307", "874"}).value("13307"), 9000);
+        Database(YearListPath(2026), Database::Shared)
+            .run("insert into {list} (Key, Code, IPrice) values ('20260105generous', 'generous', 1000)");
+        QCOMPARE(debtOf("generous"), 0);
     }
 
     // ---- addresses and calendar

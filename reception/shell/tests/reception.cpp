@@ -96,7 +96,7 @@ class TestReception : public QObject
         QVERIFY(visit.Find() && visit.Finded);
         visit.Rec_Sw(1) = state;
         visit.Rec_Sw(2) = paid;
-        visit.Rec_SPrice = visit.Rec_TPrice = visit.Rec_TotPrice = amount;
+        visit.Rec_SPrice = visit.Rec_SHPrice = visit.Rec_TPrice = visit.Rec_TotPrice = amount;
         QVERIFY(visit.Insert());
     }
 
