@@ -5,6 +5,7 @@
 #include "platform/database.h"
 #include "platform/paths.h"
 #include "platform/prompts.h"
+#include "platform/sharedfiles.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -61,18 +62,18 @@ static QString folderOfToday()
     return Clock::today().day() % 2 ? odd : even;
 }
 
-static void copyIfChanged(const QString &file, const QString &copy)
+static void copyIfChanged(const QFileInfo &file, const QString &copy)
 {
-    if (QFileInfo(copy).exists() && QFileInfo(copy).lastModified() == QFileInfo(file).lastModified()) return;
+    if (freshLook(copy).lastModified() == file.lastModified()) return;
     QDir().mkpath(QFileInfo(copy).path());
-    copyDatabase(file, copy);
+    copyDatabase(file.filePath(), copy);
 }
 
 void BackupDatabases(const std::function<void(const QString &)> &progress)
 {
     const QString folder = folderOfToday();
     if (folder.isEmpty() || !ask("Backup을 할까요?", {}, Answer::Yes)) return;
-    if (!QFileInfo(Paths::real(folder)).isDir()) { // a disk that isn't there, for one
+    if (!freshLook(folder).isDir()) { // a disk that isn't there, for one
         tell(QString("'%1' 폴더가 없습니다.").arg(folder), {}, Sign::Warning);
         return;
     }
@@ -80,11 +81,11 @@ void BackupDatabases(const std::function<void(const QString &)> &progress)
     QStringList failures;
     const QMap<QString, QString> places = placesOfCopies();
     for (const QString &database : databasesOf(Settings::current())) {
-        const QString file = Paths::database(database);
-        const QString place = places.value(file);
+        const QFileInfo file = freshLook(Paths::database(database));
+        const QString place = places.value(file.filePath());
         const QString copy = folder + '\\' + place;
         progress(QString("%1 백업중(%1 에서 %2 으로)").arg(database, copy));
-        if (!QFileInfo(file).isFile()) continue;
+        if (!file.isFile()) continue;
         try {
             if (place.isEmpty()) throw Failure("같은 이름의 파일이 있어 백업할 수 없습니다.");
             copyIfChanged(file, Paths::real(copy));

@@ -1,7 +1,7 @@
 #include "foundation/capture.h"
 
 #include "foundation/settings.h"
-#include "platform/paths.h"
+#include "platform/sharedfiles.h"
 
 #include <QRegularExpression>
 
@@ -47,6 +47,6 @@ QString picturePath(const QString &fileName, const QString &folder)
 {
     if (!isFileName(fileName) || folder.trimmed().isEmpty()) return {};
     // Seeking a name in another case lists a folder of years of pictures, and most names have no letter.
-    if (fileName.toLower() == fileName.toUpper()) return Paths::real(folder) + '/' + fileName;
-    return Paths::real(folder.trimmed() + '\\' + fileName);
+    if (fileName.toLower() == fileName.toUpper()) return freshLook(folder).filePath() + '/' + fileName;
+    return freshLook(folder.trimmed() + '\\' + fileName).filePath();
 }

@@ -54,6 +54,7 @@ Class_List::Month Class_List::pricedVisits(const Database &year, const QString &
 
 bool Class_List::Find_Calender(bool TwoMonthFind)
 {
+    const Reading reading;
     const QString day = Rec_Ymd, code = Rec_Code;
     if (day.size() != 8 || code.isEmpty()) return true;
     Calender_YM = day.left(6);

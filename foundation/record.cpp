@@ -249,6 +249,7 @@ void Record::Clear()
 
 bool Record::Find()
 {
+    const Reading reading;
     ErrCode = 0;
     ErrText.clear();
     Finded = false;

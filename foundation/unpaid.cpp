@@ -8,6 +8,7 @@
 
 QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos)
 {
+    const Reading reading;
     QMap<QString, qint64> unpaid;
     const int thisYear = Clock::today().year();
     QStringList read;

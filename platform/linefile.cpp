@@ -2,6 +2,7 @@
 
 #include "platform/bytetext.h"
 #include "platform/paths.h"
+#include "platform/sharedfiles.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -10,7 +11,7 @@
 static QString fileOf(const QString &name)
 {
     const bool hasFolder = name.contains('/') || name.contains('\\');
-    return hasFolder ? Paths::real(name) : Paths::inProgram("ini/" + name);
+    return hasFolder ? freshLook(name).filePath() : Paths::inProgram("ini/" + name);
 }
 
 QList<QByteArray> rawLines(const QString &path)

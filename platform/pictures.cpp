@@ -1,6 +1,6 @@
 #include "platform/pictures.h"
 
-#include "platform/paths.h"
+#include "platform/sharedfiles.h"
 
 #include <QFile>
 #include <QImageReader>
@@ -18,7 +18,7 @@ QImage readPicture(const QString &path)
 QImage loadPicture(const QString &folder, const QString &name, const QStringList &extensions)
 {
     for (const QString &extension : extensions) {
-        const QImage picture(Paths::real(QString("%1/%2.%3").arg(folder, name, extension)));
+        const QImage picture(freshLook(QString("%1/%2.%3").arg(folder, name, extension)).filePath());
         if (!picture.isNull()) return picture;
     }
     return {};

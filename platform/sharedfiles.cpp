@@ -94,3 +94,10 @@ const char *sharedFiles()
     Q_UNUSED(registered)
     return shared.zName;
 }
+
+bool journalIsGone(const QByteArray &name)
+{
+    sqlite3_vfs *files = sqlite3_vfs_find(sharedFiles());
+    int exists = true;
+    return files->xAccess(files, name.constData(), SQLITE_ACCESS_EXISTS, &exists) == SQLITE_OK && !exists;
+}

@@ -21,3 +21,6 @@ QFileInfo freshLook(const QString &name);
 //
 // The answer is the name to give to sqlite3_open_v2.
 const char *sharedFiles();
+
+// Whether the server says for certain that a journal, named as any computer names it, is not there.
+bool journalIsGone(const QByteArray &name);

@@ -118,6 +118,7 @@ static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
 
 void classify(Visit &visit)
 {
+    const Reading reading;
     const QString time = Clock::time().left(5);
     visit.headText = dashedYmd(visit.ymd);
     visit.kind = VisitKind::None;

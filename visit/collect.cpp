@@ -60,6 +60,7 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
 
 QList<CollectedVisit> collectedVisits(const QString &chtNo, const QString &ymd)
 {
+    const Reading reading;
     const int few = 10;
     QList<CollectedVisit> visits;
     for (const int year : {ymd.left(4).toInt(), ymd.left(4).toInt() - 1}) {

@@ -91,6 +91,7 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
     if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return {};
     while (true) {
         try {
+            const Reading reading;
             const Class_List row = rowOf(visit);
             const bool changed =
                 visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));

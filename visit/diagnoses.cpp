@@ -92,6 +92,7 @@ static void putSite(DiagnosisLine &line, const QString &site)
 
 bool Diagnoses::enter(int row, const QString &typed, const QString &ymd)
 {
+    const Reading reading;
     const QString entry = typed.trimmed().toUpper(), bare = masterCode(entry);
     Class_Disease disease;
     DiagnosisLine line;

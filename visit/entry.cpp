@@ -420,6 +420,7 @@ private:
 // Either all of an entry gets into the visit or nothing.
 template <class Step> EntryResult OrderEntry::carryOut(Step step)
 {
+    const Reading reading;
     const Orders orders = visit_.orders;
     const Diagnoses diagnoses = visit_.diagnoses;
     const auto undo = [&] {

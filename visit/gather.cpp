@@ -142,6 +142,7 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
 
 GatheredVisit gather(const Visit &visit)
 {
+    const Reading reading;
     GatheredVisit gathered;
     gathered.orders = expandOrders(visit);
     const QList<OrderLine> &lines = gathered.orders.lines;
@@ -186,6 +187,7 @@ void GatheredVisit::setDiagnoses(Diagnoses diagnoses)
 
 Stay wardStay(const Visit &visit)
 {
+    const Reading reading;
     Stay stay;
     if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
@@ -215,6 +217,7 @@ Stay wardStay(const Visit &visit)
 
 PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay)
 {
+    const Reading reading;
     FeeContext context{Settings::current()};
     context.stay = stay;
     context.suppliedDays = storedSupplies(Settings::current());
@@ -223,5 +226,6 @@ PricedStatement priceOf(const GatheredVisit &gathered, const Stay &stay)
 
 int previewPrice(const Visit &visit)
 {
+    const Reading reading;
     return int(roundHalfEven(priceOf(gather(visit), wardStay(visit)).Totals.Tot));
 }

@@ -275,6 +275,7 @@ static QList<PastLine> readMonth(const QString &chtNo, const QString &month, con
 QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter,
                            QStringList *unread)
 {
+    const Reading reading;
     QList<PastLine> lines;
     for (const QString &month : monthsFor(chtNo, ymd, filter))
         lines += readMonth(chtNo, month, filter, unread);
@@ -283,6 +284,7 @@ QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastF
 
 QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd)
 {
+    const Reading reading;
     PastFilter filter;
     filter.content = PastFilter::Diagnoses;
     for (const QString &month : visitedMonths(chtNo, ymd)) {

@@ -5,6 +5,7 @@
 
 QString ExpandAbbreviations(const QString &text)
 {
+    const Reading reading;
     QStringList phrases;
     try {
         const Database library(Settings::current().Path_Select);

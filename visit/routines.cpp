@@ -18,6 +18,7 @@ QList<Routine> Routine::list()
 
 Routine Routine::load(const QString &key)
 {
+    const Reading reading;
     const Database database(Settings::current().Path_Routine);
     Routine routine;
     for (Rows row = database.rows("select * from {present} where key = ?", {key}); row.next();)

@@ -109,6 +109,7 @@ public:
         if (!visit_.isOpen()) return {};
         if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
         try {
+            const Reading reading;
             applyRules();
             gathered_ = gather(visit_);
             if (!findStay()) return {};

@@ -127,6 +127,7 @@ static void beginNew(Visit &visit, const Database &chart)
 
 Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, const VisitPolicy &policy)
 {
+    const Reading reading;
     Visit visit;
     visit.policy = policy;
     visit.ymd = ymd;
@@ -194,6 +195,7 @@ float Visit::age() const
 
 QString otherDepartments(const QString &chtNo, const QString &ymd)
 {
+    const Reading reading;
     QString found;
     for (int k = 2; k <= Settings::count() && !chtNo.isEmpty() && !ymd.isEmpty(); ++k) {
         const Class_Setup &setup = Settings::at(k);

@@ -93,6 +93,7 @@ DayRow DayList::visit(const Rows &row) const
 
 QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) const
 {
+    const Reading reading;
     QList<DayRow> lines;
     const auto add = [&](const QString &path, int source, auto read) {
         try {

@@ -1,5 +1,6 @@
 #include "foundation/dialogs/signon.h"
 
+#include "foundation/datafolders.h"
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/settings.h"
 #include "look/theme.h"
@@ -46,7 +47,7 @@ bool SignOn::as(Selection::Program program)
         return false;
     }
 
-    if (!Settings::load()) return false;
+    if (!Settings::load() || !checkDataFolders()) return false;
     SelectionContext.CallKind = program;
     station_.emplace(kind.station);
     messenger_.emplace(*station_);

@@ -2,7 +2,7 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
-#include "platform/paths.h"
+#include "platform/sharedfiles.h"
 
 #include <QFile>
 #include <QLockFile>
@@ -19,7 +19,7 @@ static QString boxOf(const QString &computer)
     if (name.isEmpty() || Setup(496).isEmpty() || name.contains('/') || name.contains('\\') ||
         name.contains(':'))
         return {};
-    return Paths::real(Setup(496) + '\\' + name);
+    return freshLook(Setup(496) + '\\' + name).filePath();
 }
 
 static QByteArray contentOf(const QString &box)

@@ -32,6 +32,10 @@ class TestReading : public QObject
     }
     qint64 visits(const char *name) const { return visits(Database(path(name))); }
     static void add(const Database &database) { database.run("insert into {visit} values (1)"); }
+    static bool isRunning(const std::future<void> &work)
+    {
+        return work.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready;
+    }
 
 private slots:
     void init()
@@ -65,7 +69,10 @@ private slots:
         const Reading reading;
         const Database chart(path("chart"));
         QCOMPARE(visits(chart), 0);
+        QCOMPARE(visits("list2027"), 0);
         ask("?");
+        QVERIFY(QFile::copy(path("list"), path("list2027")) && otherAdds("list2027")); // the year's first
+        QCOMPARE(visits("list2027"), 1);
         QVERIFY(otherAdds("chart"));
         QCOMPARE(visits(chart), 1);
 
@@ -96,7 +103,7 @@ private slots:
         const Reading run;
         QCOMPARE(visits("chart"), 0);
         auto other = std::async(std::launch::async, [&] { add(Database(path("chart"), Database::Shared)); });
-        while (other.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) visits("chart");
+        while (isRunning(other)) visits("chart");
         other.get();
         QCOMPARE(visits("chart"), 1);
     }
@@ -112,7 +119,8 @@ private slots:
             for (const Database &database : databases) add(database);
             step.commit();
         });
-        while (otherCan("chart", "select * from visit")) QTest::qSleep(1);
+        while (otherCan("chart", "select * from visit") && isRunning(other)) {
+        }
         QCOMPARE(visits("chart"), 1);
         other.get();
     }

@@ -36,6 +36,7 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
     // A visit may ask a question while it opens; no second one opens meanwhile.
     if (opening_) return Refused;
     const QScopedValueRollback one(opening_, true);
+    const Reading reading; // also of the panes, which fill themselves at opened()
     try {
         if (!isRegistered(chtNo)) return Unknown;
         if (!mayLeave()) return Refused;
