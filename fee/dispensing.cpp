@@ -7,7 +7,7 @@ void Class_SumPrice::AddDispensingFees()
 {
     if (outpatient())
         AddOutpatientSupply();
-    else if (isOn(WardDays))
+    else if (isOn(Setting::WardDays))
         AddWardSupply();
     else
         AddInpatientSupply();
@@ -22,7 +22,7 @@ void Class_SumPrice::AddOutpatientSupply()
         AddSupply(days, "내복약", Age < 6);
         AddExternalSupply();
     } else if (since(reform::managementDays) && !accident() && VisitInHouse && hospital &&
-               !isOn(NoSupplyFee)) {
+               !isOn(Setting::NoSupplyFee)) {
         AddHospitalSupply(days);
     }
     AddInjections(carInsurance() ? std::max(1, He(layout.counts.intramuscular)) : 1);
@@ -74,7 +74,8 @@ void Class_SumPrice::AddWardSupply()
 
 Fee Class_SumPrice::guidance() const
 {
-    const int item = isOn(WardDays) || since(reform::institutions) ? SupplyGuidance : OldSupplyDay + 1;
+    const int item =
+        isOn(Setting::WardDays) || since(reform::institutions) ? SupplyGuidance : OldSupplyDay + 1;
     return {"J2000000", "처방조제복약지도료", rate(item) * ProcedureMultiplier};
 }
 

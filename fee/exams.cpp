@@ -80,8 +80,8 @@ void Class_SumPrice::PriceRadiologyReading(CurrentLine &line)
 // Readings by a radiologist are paid more. All four options are filled where there is one.
 bool Class_SumPrice::hasRadiologist() const
 {
-    for (int option = FirstRadiologist; option <= LastRadiologist; ++option)
-        if (settings.Setup(option).isEmpty()) return false;
+    for (int n = 0; n < 4; ++n)
+        if (settings.Setup(Setting::FirstRadiologist + n).isEmpty()) return false;
     return true;
 }
 

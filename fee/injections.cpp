@@ -82,7 +82,7 @@ void Class_SumPrice::CountInjection(const CurrentLine &line)
 // A patient who fetches the drug from the pharmacy comes back for the injection.
 bool Class_SumPrice::paysPrescribedTechnique() const
 {
-    return priced.WonYe.JusaCnt > 0 && !isOn(PrescribedWithoutTechnique);
+    return priced.WonYe.JusaCnt > 0 && !isOn(Setting::PrescribedWithoutTechnique);
 }
 
 // For how many intramuscular injections each insurer pays: one a visit, two a day in the ward, or each.
@@ -95,7 +95,7 @@ void Class_SumPrice::CountIntramuscular(const CurrentLine &line)
     if (outpatient() && !uninsured() && !carInsurance()) {
         given = 1;
         prescribed = several ? 0 : 1;
-    } else if (!outpatient() && !uninsured() && isOn(WardDays)) {
+    } else if (!outpatient() && !uninsured() && isOn(Setting::WardDays)) {
         const double daily = carInsurance() && several ? std::ceil(line.Qty) : times;
         add(given, daily * line.Days);
     } else if (!outpatient() && !uninsured() && !carInsurance()) {
@@ -161,7 +161,7 @@ void Class_SumPrice::AddIvTechniqueFee()
     const int given = He(layout.counts.intravenous);
     if (priced.WonNe.JusaCnt == 0 || given == 0) return;
     Fee fee = technique(IntravenousTechnique);
-    if (!isOn(WardDays)) {
+    if (!isOn(Setting::WardDays)) {
         if (carInsurance()) fee.qty = given;
     } else if (!dischargeDay() && (!outpatient() || carInsurance())) {
         fee.days = std::max(1, std::min(given, stayDays()));

@@ -77,7 +77,7 @@ bool Class_SumPrice::isPrescribed(const CurrentLine &line) const
     if (line.ItemClass <= ItemClass::General)
         return line.ReceiptGroup == ReceiptGroup::OralDrug || line.ReceiptGroup == ReceiptGroup::ExternalDrug;
     if (!line.isMedicine() && !line.isInjection()) return false;
-    if (reached(InjectionsBackFrom)) {
+    if (reached(Setting::InjectionsBackFrom)) {
         if (line.FeeModifier == FeeModifier::AlwaysOutside) return true;
         if (line.isInjection()) return false;
     }

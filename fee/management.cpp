@@ -42,7 +42,7 @@ void Class_SumPrice::AddManagementByVisit()
         add(true, "입원의약품관리료", 1);
         add(false, "퇴원후외래의약품관리료", supplied - 1);
     } else {
-        add(true, "입원의약품관리료", VisitInHouse && isOn(WardDays) ? stayDays() : 1);
+        add(true, "입원의약품관리료", VisitInHouse && isOn(Setting::WardDays) ? stayDays() : 1);
     }
 }
 

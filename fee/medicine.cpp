@@ -4,7 +4,7 @@
 // second.
 float Class_SumPrice::earlierDays(const CurrentLine &line) const
 {
-    if (isOn(RepeatsApart) || line.OrderCode.endsWith('*')) return 0;
+    if (isOn(Setting::RepeatsApart) || line.OrderCode.endsWith('*')) return 0;
     for (const AskLine &order : orders.Lines) {
         if (&order == line.order) break;
         if (order.Rec_NaeMCode == line.OrderCode && order.Rec_NaeTn2 == 0)

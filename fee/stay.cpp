@@ -29,7 +29,7 @@ void Class_SumPrice::InpatientFeeRule(CurrentLine &line)
     const int first = paysLongStays() ? 50 : 15, second = paysLongStays() ? 150 : 30;
     const int claimed = context.stay.DaysClaimed;
     add(He(line), line.Days);
-    if (!isOn(WardDays)) return PriceStay(line, claimed < first ? 0 : claimed < second ? 1 : 2);
+    if (!isOn(Setting::WardDays)) return PriceStay(line, claimed < first ? 0 : claimed < second ? 1 : 2);
 
     // A line of several days is split where a band begins.
     const double until = claimed + line.Days;

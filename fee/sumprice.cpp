@@ -68,9 +68,9 @@ PricedStatement Class_SumPrice::SumPrice()
 
 Class_SumPrice::Class_SumPrice(const Class_Asks &orders, const FeeContext &context)
     : VisitFacts(orders, context), layout(accident() ? accidentForm : ordinaryForm),
-      ownPrices(carInsurance() ? code(CarPrices)
-                : accident()   ? code(AccidentPrices)
-                : publicDuty() ? code(DutyPrices)
+      ownPrices(carInsurance() ? settings.optionNumber(Setting::CarPrices)
+                : accident()   ? settings.optionNumber(Setting::AccidentPrices)
+                : publicDuty() ? settings.optionNumber(Setting::DutyPrices)
                                : 0),
       noNight(isSaturdayAfternoon())
 {
@@ -81,7 +81,7 @@ Class_SumPrice::Class_SumPrice(const Class_Asks &orders, const FeeContext &conte
 bool Class_SumPrice::isSaturdayAfternoon() const
 {
     using namespace VisitKind;
-    return isOn(SaturdayIsDay) && outpatient() && day().dayOfWeek() == Qt::Saturday &&
+    return isOn(Setting::SaturdayIsDay) && outpatient() && day().dayOfWeek() == Qt::Saturday &&
            isOneOf(VisitKind, {FirstNight, ReturnNight, FirstNightAndReturnNight, ReturnNightAndReturnNight});
 }
 

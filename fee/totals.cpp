@@ -40,7 +40,7 @@ FeeTotals SumPriceHap(const PricedStatement &priced, const CustomaryPrices &repl
 
 FeeTotals Sharing::totalsOf()
 {
-    totals.Flag = settings.Setup(RoundAtDesk).toUpper() == "YES";
+    totals.Flag = settings.Setup(Setting::RoundAtDesk).toUpper() == "YES";
     SumCategories();
     if (accident())
         ShareAccident();
@@ -158,7 +158,7 @@ Sharing::Shares Sharing::sharesOf(double total)
 bool Sharing::hasPrescription() const
 {
     const SupplyCount &prescribed = priced.WonYe;
-    return reached(SeparationFrom) && !separationExempt() &&
+    return reached(Setting::SeparationFrom) && !separationExempt() &&
            (prescribed.JusaCnt > 0 || prescribed.NeBokCnt > 0 || prescribed.WeYongCnt > 0);
 }
 
@@ -176,7 +176,7 @@ double Sharing::healthInsuranceShare(double total, double days)
         return consultation + (total - consultation) * percent(PercentShare);
     }
     const bool newPrice = since(reform::points) || hasPrescription();
-    const bool elderly = Age >= (since(reform::elderly) || reached(SeparationFrom) ? 65 : 70);
+    const bool elderly = Age >= (since(reform::elderly) || reached(Setting::SeparationFrom) ? 65 : 70);
     return rate(elderly && institution != withoutElderly ? ElderlyFlatShare : FlatShare, newPrice ? 2 : 1) *
            days;
 }

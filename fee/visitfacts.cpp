@@ -5,18 +5,16 @@
 VisitFacts::VisitFacts(const Class_Asks &orders, const FeeContext &context)
     : orders(orders), context(context), settings(context.settings), VisitDate(orders.Rec_Ymd->toInt()),
       InsuranceClass(orders.Rec_NaeWon_Bun), SpecialCase(orders.Rec_TukYe_Bun),
-      VisitKind(orders.Rec_ChoJe_Bun), institution(code(Institution)),
+      VisitKind(orders.Rec_ChoJe_Bun), institution(settings.optionNumber(Setting::InstitutionKind)),
       Age(SpecialCase == SpecialCase::Vagrant ? orders.Age + 30 : orders.Age),
-      VisitInHouse(!reached(SeparationFrom) ||
+      VisitInHouse(!reached(Setting::SeparationFrom) ||
                    (outpatient() ? separationExempt() : SpecialCase != SpecialCase::InpatientPrescription))
 {
 }
 
-int VisitFacts::code(int option) const { return int(leadingNumber(settings.Setup(option).left(2))); }
-
-bool VisitFacts::reached(int option) const
+bool VisitFacts::reached(Setting day) const
 {
-    const QString &from = settings.Setup(option);
+    const QString &from = settings.Setup(day);
     return from.size() == 8 && orders.Rec_Ymd >= from;
 }
 

@@ -6,24 +6,6 @@
 #include <QDate>
 #include <algorithm>
 
-// Settings that the rules read.
-enum Option {
-    Institution = 13,
-    CarPrices = 201,
-    AccidentPrices = 202,
-    DutyPrices = 203,
-    RepeatsApart = 247,
-    SaturdayIsDay = 279,
-    RoundAtDesk = 289,
-    WardDays = 300, // an inpatient's orders cover several days
-    FirstRadiologist = 360,
-    LastRadiologist = 363,
-    SeparationFrom = 369, // of prescribing and dispensing
-    PrescribedWithoutTechnique = 370,
-    InjectionsBackFrom = 386, // the clinic supplies them again
-    NoSupplyFee = 450,
-};
-
 inline bool isOneOf(int code, std::initializer_list<int> codes)
 {
     return std::find(codes.begin(), codes.end(), code) != codes.end();
@@ -42,9 +24,8 @@ protected:
     QDate day() const { return QDate::fromString(orders.Rec_Ymd, "yyyyMMdd"); }
 
     // ---- the clinic's options
-    bool isOn(int option) const { return settings.Setup(option) == "YES"; }
-    int code(int option) const;     // "04.의원" is 4
-    bool reached(int option) const; // a date
+    bool isOn(Setting setting) const { return settings.isOn(setting); }
+    bool reached(Setting day) const; // a date
 
     // ---- the patient
     bool outpatient() const { return !InsuranceClass::isInpatient(InsuranceClass); }

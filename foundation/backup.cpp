@@ -12,27 +12,27 @@
 #include <QMap>
 #include <QSet>
 
-enum Family { One, Yearly, Monthly };
+using enum Setting;
 
-static const struct {
-    int first, last;
-    Family family;
-} backedUp[] = {
-    {20, 27, One},   {28, 28, Yearly},  {29, 29, One},       {30, 30, Monthly},
-    {31, 32, One},   {33, 33, Monthly}, {34, 35, One},       {36, 36, Monthly},
-    {37, 50, One},   {73, 75, One},     {240, 240, One},     {249, 249, One},
-    {271, 272, One}, {309, 309, One},   {350, 351, Monthly}, {352, 354, One},
-};
+// Those that are one file, and those with a file a month.
+static const std::vector wholeDatabases{
+    PostDb,       JoHapDb,    DisDb,     MediDb,     HolidayDb, SelectDb,  PersonDb, ReserveDb, IpInfDb,
+    HistoryDb,    ChartGrpDb, RoutineDb, LabDb,      LabEtcDb,  BangDb,    VacDb,    PicDb,     MisuDb,
+    XrayDb,       PhysicDb,   ReceiptDb, DeliveryDb, MonthDb,   TotMediDb, OtherDb1, OtherDb2,  OtherDb2 + 1,
+    OtherDb2 + 2, OtherDb3,   OtherDb4,  OtherDb5,   OtherDb6,  OtherDb7};
+static const std::vector monthlyDatabases{ChartDb, AskMasterDb, ErrDb, PsDb, DayAskDb};
 
 // As the settings name them: C:\Qelo\db\CHART2603.mdb
 static QStringList databasesOf(const Class_Setup &settings)
 {
     const QString today = Clock::ymd();
-    const QString period[] = {"", today.left(4), today.mid(2, 4)};
     QStringList databases;
-    for (const auto &range : backedUp)
-        for (int n = range.first; n <= range.last; ++n)
-            if (!settings.Setup(n).isEmpty()) databases += settings.Setup(n) + period[range.family] + ".mdb";
+    const auto add = [&](Setting stem, const QString &period) {
+        if (!settings.Setup(stem).isEmpty()) databases += settings.Setup(stem) + period + ".mdb";
+    };
+    for (Setting database : wholeDatabases) add(database, {});
+    add(ListDb, today.left(4));
+    for (Setting stem : monthlyDatabases) add(stem, today.mid(2, 4));
     return databases;
 }
 
@@ -57,7 +57,7 @@ static QMap<QString, QString> placesOfCopies()
 
 static QString folderOfToday()
 {
-    const QString &odd = Setup(47), &even = Setup(72);
+    const QString &odd = Setup(BackupFolderOdd), &even = Setup(BackupFolderEven);
     if (odd.isEmpty() || even.isEmpty()) return odd + even;
     return Clock::today().day() % 2 ? odd : even;
 }

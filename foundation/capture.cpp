@@ -41,7 +41,7 @@ bool isFileName(const QString &name)
     return !name.isEmpty() && !name.contains(refused);
 }
 
-QString picturePath(const QString &fileName) { return picturePath(fileName, Setup(40)); }
+QString picturePath(const QString &fileName) { return picturePath(fileName, Setup(Setting::PictureFolder)); }
 
 QString picturePath(const QString &fileName, const QString &folder)
 {

@@ -13,10 +13,10 @@ static QStringList reworded(QStringList texts, Differences differences)
 }
 
 // Entries 1 to 5 or 10 that the clinic names in settings; the first empty one ends them.
-static void addNamed(QStringList &texts, int firstSetting, int most)
+static void addNamed(QStringList &texts, Setting first, int most)
 {
-    for (int n = 1; n <= most && !Setup(firstSetting + n - 1).isEmpty(); ++n)
-        texts += QString("%1.%2").arg(n).arg(Setup(firstSetting + n - 1));
+    for (int n = 1; n <= most && !Setup(first + (n - 1)).isEmpty(); ++n)
+        texts += QString("%1.%2").arg(n).arg(Setup(first + (n - 1)));
 }
 
 QStringList InsuranceClass::texts(Screen screen)
@@ -87,7 +87,7 @@ int SpecialCase::placeOfCode(int code) { return code == Veteran ? veteranPlace :
 
 QString ExamKind::name(int kind)
 {
-    if (kind >= 1 && kind <= 10) return Setup(79 + kind);
+    if (kind >= 1 && kind <= 10) return Setup(Setting::FirstExamKind + (kind - 1));
     return QStringList{"공무원채용검사", "일반[채용시]건강검진", "성인병검진", "암검사", "종합검진"}.value(
         kind - 11);
 }
@@ -96,7 +96,7 @@ QStringList ExamKind::texts(Screen screen)
 {
     QStringList texts{"0.구분없음"};
     if (screen != Screen::Reception) {
-        addNamed(texts, 80, 10);
+        addNamed(texts, Setting::FirstExamKind, 10);
         return texts;
     }
     for (int kind = 1; kind <= 15; ++kind)
@@ -104,12 +104,15 @@ QStringList ExamKind::texts(Screen screen)
     return texts;
 }
 
-QString Room::name(int room) { return room >= 1 && room <= 5 ? Setup(290 + room) : QString(); }
+QString Room::name(int room)
+{
+    return room >= 1 && room <= 5 ? Setup(Setting::FirstRoomName + (room - 1)) : QString();
+}
 
 QStringList Room::texts()
 {
     QStringList texts{"0.구분없음"};
-    addNamed(texts, 291, 5);
+    addNamed(texts, Setting::FirstRoomName, 5);
     if (texts.size() == 1)
         for (int room = 1; room <= 5; ++room) texts += QString("%1.제 %1진료실").arg(room);
     return texts;

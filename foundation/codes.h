@@ -99,14 +99,14 @@ int codeOfPlace(int place);
 int placeOfCode(int code);
 } // namespace SpecialCase
 
-// Kinds 1 to 10 are the clinic's own, settings 80 to 89; 11 to 15 are checkups.
+// Kinds 1 to 10 are the clinic's own, named in the settings; 11 to 15 are checkups.
 namespace ExamKind
 {
 QStringList texts(Screen screen); // Reception; Chart has only the clinic's own
 QString name(int kind);
 } // namespace ExamKind
 
-// Rooms 1 to 5 have their names in settings 291 to 295; a room above has none.
+// Rooms 1 to 5 have their names in the settings; a room above has none.
 namespace Room
 {
 QStringList texts();
@@ -232,7 +232,7 @@ enum {
     GivenWithException,
     ProcedureFeeOnly,
     Outside,       // an injection that an outside pharmacy supplies; lists don't offer these two
-    AlwaysOutside, // also since injections are no longer prescribed, setting 386
+    AlwaysOutside, // also since injections are no longer prescribed
 };
 QStringList texts();
 } // namespace FeeModifier

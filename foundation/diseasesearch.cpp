@@ -9,7 +9,7 @@
 
 QString DiseaseSearch::Disease::typedCode() const
 {
-    const int typed = int(leadingNumber(Setup(132).left(2)));
+    const int typed = optionNumber(Setting::DiagnosisCodes);
     return (typed == 2 || typed == 3) && !ownCode.isEmpty() ? ownCode : code;
 }
 

@@ -5,7 +5,7 @@
 
 #include <QStringMatcher>
 
-QString ItemSearch::Item::name() const { return isOn(111) ? korean : english; }
+QString ItemSearch::Item::name() const { return isOn(Setting::KoreanItemNames) ? korean : english; }
 
 static ItemSearch::Item read(const Rows &row)
 {

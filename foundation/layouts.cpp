@@ -5,7 +5,7 @@
 #include <QRegularExpression>
 
 struct PlainTable {
-    QList<int> databases; // settings with their paths
+    QList<Setting> databases; // settings with their paths
     Table table;
     // A name alone holds a whole number, "real" a fraction, a number is a text's width in bytes.
     // pre1-30 stands for pre1 to pre30.
@@ -14,78 +14,90 @@ struct PlainTable {
 
 static const QList<PlainTable> plainTables{
     // ---- the clinic
-    {{0}, {"setup", {{"code", {"Code"}}}}, "Code, Nm 100"},
-    {{20}, {"post", {{"code", {"Code"}}}}, "Code 15, Nm 30, tn1-2, tt1-2 10"},
-    {{24}, {"holiday", {{"key", {"Key"}}}}, "Key 8, Nm 30"},
-    {{24},
+    {{settingsDb}, {"setup", {{"code", {"Code"}}}}, "Code, Nm 100"},
+    {{Setting::PostDb}, {"post", {{"code", {"Code"}}}}, "Code 15, Nm 30, tn1-2, tt1-2 10"},
+    {{Setting::HolidayDb}, {"holiday", {{"key", {"Key"}}}}, "Key 8, Nm 30"},
+    {{Setting::HolidayDb},
      {"schedule", {{"key", {"key"}}, {"ymd", {"Ymd"}, false}}},
      "key 30, Ymd 8, no 2, Code 15, Nm 12, Mem 100, tn1-2, tt1-2 10"},
     // ---- the chart. Routines keep their symptom texts as a visit keeps its pre-exam answers.
-    {{30, 34},
+    {{Setting::ChartDb, Setting::RoutineDb},
      {"present", {{"key", {"key"}}, {"code", {"Code"}, false}}},
      "key 30, Code 15, Ymd 8, pre1-30 100"},
     // notes of the chart, and findings of the radiology board
-    {{31, 39},
+    {{Setting::HistoryDb, Setting::BangDb},
      {"history", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Ymd 8, No 4, Nae 100, tn1-2, tt1-2 10"},
     // libraries to pick from; gp "*" is the head of a group
-    {{25}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
-    {{25}, {"medi", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
+    {{Setting::SelectDb}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
+    {{Setting::SelectDb},
+     {"medi", {{"key", {"key"}}}},
+     "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     // the doctor's abbreviations, and the phrases that they stand for
-    {{25}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
+    {{Setting::SelectDb}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
     // ---- the ward
-    {{29},
+    {{Setting::IpInfDb},
      {"ipinf", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Nm 12, no 5, Bun, inil 8, outil 8, Jinkulga, Chirokulga, Startil 8, Sungil 8, Balil "
      "8, Officenm 60, dispart 12, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
      "Nursenm 12, Drnm 12, tn1-5, tt1-5 10"},
     // ---- claims
     // a month's claims, merged over their visits
-    {{33},
+    {{Setting::AskMasterDb},
      {"ask_head", {{"key", {"Key"}}}},
      "Key 40, Code 15, Ymd 8, JoHap_Bun, Nae_Bun, Johap 15, Jong, ChoJe, TukYe, Boho_Sung 15, Jumin 15, "
      "YulYek, he0, he1-60, i0 real, i1-60 real, ii0 real, ii1-60 real, So1-2 real, Ga, PGa real, Tot real, "
      "bu real, Jang real, Dae real, Cho real, tn1-5, tt1-5 10, Nm 10, Pnm 10, NaeWon 100, TuYak 100"},
-    {{33},
+    {{Setting::AskMasterDb},
      {"ask_nae", {{"key", {"Key"}}}},
      "Key 45, Code 15, Ymd 8, no 2, JoHap_Bun, Nae_Bun, Johap 15, hang1-10 2, mok1-10 2, gu1-10 2, iii1-10 "
      "1, ycode1-10 10, code1-10 8, mem1-10 30, dan1-10 10, day1-10 5, tot1-10 8, price1-10 10, ymd1-10 8, "
      "sutak1-10 1, bun1-10 1, tn1-2, tt1-2 10"},
     // ---- the lab, radiology and physiotherapy boards, one database each
     // what can be ordered: h marks the head of group g
-    {{37, 73, 74},
+    {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},
      {"lab_setup", {{"key", {"g", "no", "code"}}}},
      "no 4, code 8, g 4, h, nm 50, unit 20, j1-2 20"},
-    {{37, 73, 74},
+    {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},
      {"lab_routine", {{"key", {"key"}}}},
      "key 20, no 4, code 8, g 4, h, nm 50, tn1-2, tt1-5 20"},
     // what was ordered and found
-    {{37, 73, 74},
+    {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},
      {"lab_list", {{"key", {"key"}}, {"chtno", {"chtno"}, false}, {"ymd", {"ymd"}, false}}},
      "key 50, chtno 15, ymd 8, no 4, code 8, g 4, h, nm 50, kulga 100, tn1-5, tt1-5 20"},
     // films by side of the body: 1 to 4 from the age of 8, 5 to 8 below
-    {{355},
+    {{Setting::XRayYbDb},
      {"xraysetup", {{"key", {"Gp", "Lno", "YbCode"}}}},
      "Gp 4, Lno 4, Code 8, YbCode 10, YbName 50, non1-8 20, lt1-8 20, rt1-8 20, bt1-8 20"},
     // ---- exams: so far only what every dated record of a patient has
-    {{38}, {"labetc", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{38}, {"entlab", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{38}, {"ob", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{39}, {"lab_report", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{45}, {"pic", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{271}, {"prgdata", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{271}, {"dvnote", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{44}, {"vac_setup", {{"key", {"Key"}}}}, "Key 30, Nm 50"},
-    {{44}, {"vac_list", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
+    {{Setting::LabEtcDb},
+     {"labetc", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+     "Key 30, Code 15, Ymd 8"},
+    {{Setting::LabEtcDb},
+     {"entlab", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+     "Key 30, Code 15, Ymd 8"},
+    {{Setting::LabEtcDb}, {"ob", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
+    {{Setting::BangDb},
+     {"lab_report", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+     "Key 30, Code 15, Ymd 8"},
+    {{Setting::PicDb}, {"pic", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
+    {{Setting::DeliveryDb},
+     {"prgdata", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+     "Key 30, Code 15, Ymd 8"},
+    {{Setting::DeliveryDb},
+     {"dvnote", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+     "Key 30, Code 15, Ymd 8"},
+    {{Setting::VacDb}, {"vac_setup", {{"key", {"Key"}}}}, "Key 30, Nm 50"},
+    {{Setting::VacDb}, {"vac_list", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
     // ---- marketed drugs, a reference that comes from outside
-    {{358},
+    {{Setting::DrugInfoDb},
      {"totalmedi", {{"code", {"Code"}}}},
      "Code 15, YCode 15, Nm 60, Officenm 30, Unit 20, Price real, bunrounm 40, sungbuncode 15, sungbuncnt, "
      "sungbunnm1-40 60"},
-    {{358}, {"단일", {{"code", {"성분코드"}}}}, "성분코드 15, 성분명 80, 함량 40"},
-    {{358}, {"복합", {{"code", {"성분코드"}, false}}}, "성분코드 15, 성분명함량 100"},
-    {{358}, {"제형분류", {{"code", {"제형코드"}}}}, "제형코드 2, 제형명칭 40"},
-    {{358}, {"약제분류", {{"code", {"분류코드"}}}}, "분류코드 10, 분류명 40"},
+    {{Setting::DrugInfoDb}, {"단일", {{"code", {"성분코드"}}}}, "성분코드 15, 성분명 80, 함량 40"},
+    {{Setting::DrugInfoDb}, {"복합", {{"code", {"성분코드"}, false}}}, "성분코드 15, 성분명함량 100"},
+    {{Setting::DrugInfoDb}, {"제형분류", {{"code", {"제형코드"}}}}, "제형코드 2, 제형명칭 40"},
+    {{Setting::DrugInfoDb}, {"약제분류", {{"code", {"분류코드"}}}}, "분류코드 10, 분류명 40"},
 };
 
 // "tt1-2 10" as SQL declares it: "tt1" text(10) ..., "tt2" text(10) ...
@@ -107,7 +119,7 @@ static QStringList columnsOf(const QString &entry)
     return columns;
 }
 
-void createPlainTables(const Database &database, int setting)
+void createPlainTables(const Database &database, Setting setting)
 {
     for (const PlainTable &plain : plainTables) {
         if (!plain.databases.contains(setting)) continue;
@@ -117,7 +129,7 @@ void createPlainTables(const Database &database, int setting)
     }
 }
 
-bool hasPlainTables(int setting)
+bool hasPlainTables(Setting setting)
 {
     return std::any_of(plainTables.begin(), plainTables.end(),
                        [setting](const PlainTable &plain) { return plain.databases.contains(setting); });

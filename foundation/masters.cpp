@@ -96,5 +96,5 @@ void Class_Medi::ChkYmd_In()
     YCode_Ok = n ? Rec_YCode(n).text() : QString();
 
     if (Nmk_Ok.isEmpty()) Nmk_Ok = Nme_Ok;
-    if (isOn(111) ? !Nmk_Ok.isEmpty() : Nme_Ok.isEmpty()) Nme_Ok = Nmk_Ok;
+    if (isOn(Setting::KoreanItemNames) ? !Nmk_Ok.isEmpty() : Nme_Ok.isEmpty()) Nme_Ok = Nmk_Ok;
 }

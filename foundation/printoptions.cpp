@@ -43,11 +43,11 @@ void IniWrite(const QString &section, const QString &key, const QString &value)
     IniWriteTo(fileOf(section), section, key, value);
 }
 
-void UseNormalPrinter() { Printers::choose(Setup(420)); }
+void UseNormalPrinter() { Printers::choose(Setup(Setting::NormalPrinter)); }
 
 void UsePrescriptionPrinter()
 {
-    if (!Setup(421).isEmpty()) Printers::choose(Setup(421));
+    if (!Setup(Setting::PrescriptionPrinter).isEmpty()) Printers::choose(Setup(Setting::PrescriptionPrinter));
 }
 
 void printForm(const Printout &form)

@@ -16,7 +16,7 @@ QString IniReadFrom(const QString &file, const QString &section, const QString &
                     const QString &missing = {});
 void IniWriteTo(const QString &file, const QString &section, const QString &key, const QString &value);
 
-// Forms have a printer of their own (option 421):
+// Forms have a printer of their own:
 //     UsePrescriptionPrinter();
 //     print(form);
 //     UseNormalPrinter();

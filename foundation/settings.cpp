@@ -15,29 +15,35 @@ static std::vector<Class_Setup> setups; // entry 0 is settings 1
 // ---- one settings database
 
 static const struct {
-    int setting;
+    Setting setting;
     QString Class_Setup::*path;
 } pathSettings[] = {
-    {20, &Class_Setup::Path_Post},      {21, &Class_Setup::Path_JoHap},   {22, &Class_Setup::Path_Dis},
-    {23, &Class_Setup::Path_Medi},      {24, &Class_Setup::Path_Holiday}, {25, &Class_Setup::Path_Select},
-    {26, &Class_Setup::Path_Person},    {27, &Class_Setup::Path_Reserve}, {28, &Class_Setup::Path_List},
-    {29, &Class_Setup::Path_IpInf},     {30, &Class_Setup::Path_Chart},   {31, &Class_Setup::Path_History},
-    {32, &Class_Setup::Path_ChartGrp},  {33, &Class_Setup::Path_Mast},    {34, &Class_Setup::Path_Routine},
-    {36, &Class_Setup::Path_Err},       {37, &Class_Setup::Path_Lab},     {38, &Class_Setup::Path_LabEtc},
-    {39, &Class_Setup::Path_Bang},      {44, &Class_Setup::Path_Vac},     {45, &Class_Setup::Path_Pic},
-    {46, &Class_Setup::Path_Misu},      {73, &Class_Setup::Path_XRAY},    {74, &Class_Setup::Path_Physic},
-    {271, &Class_Setup::Path_Delivery}, {351, &Class_Setup::Path_DayAsk}, {352, &Class_Setup::Path_Month},
-    {353, &Class_Setup::Path_TotMedi},  {355, &Class_Setup::Path_XRayYb}, {356, &Class_Setup::Path_PLab},
+    {Setting::PostDb, &Class_Setup::Path_Post},         {Setting::JoHapDb, &Class_Setup::Path_JoHap},
+    {Setting::DisDb, &Class_Setup::Path_Dis},           {Setting::MediDb, &Class_Setup::Path_Medi},
+    {Setting::HolidayDb, &Class_Setup::Path_Holiday},   {Setting::SelectDb, &Class_Setup::Path_Select},
+    {Setting::PersonDb, &Class_Setup::Path_Person},     {Setting::ReserveDb, &Class_Setup::Path_Reserve},
+    {Setting::ListDb, &Class_Setup::Path_List},         {Setting::IpInfDb, &Class_Setup::Path_IpInf},
+    {Setting::ChartDb, &Class_Setup::Path_Chart},       {Setting::HistoryDb, &Class_Setup::Path_History},
+    {Setting::ChartGrpDb, &Class_Setup::Path_ChartGrp}, {Setting::AskMasterDb, &Class_Setup::Path_Mast},
+    {Setting::RoutineDb, &Class_Setup::Path_Routine},   {Setting::ErrDb, &Class_Setup::Path_Err},
+    {Setting::LabDb, &Class_Setup::Path_Lab},           {Setting::LabEtcDb, &Class_Setup::Path_LabEtc},
+    {Setting::BangDb, &Class_Setup::Path_Bang},         {Setting::VacDb, &Class_Setup::Path_Vac},
+    {Setting::PicDb, &Class_Setup::Path_Pic},           {Setting::MisuDb, &Class_Setup::Path_Misu},
+    {Setting::XrayDb, &Class_Setup::Path_XRAY},         {Setting::PhysicDb, &Class_Setup::Path_Physic},
+    {Setting::DeliveryDb, &Class_Setup::Path_Delivery}, {Setting::DayAskDb, &Class_Setup::Path_DayAsk},
+    {Setting::MonthDb, &Class_Setup::Path_Month},       {Setting::TotMediDb, &Class_Setup::Path_TotMedi},
+    {Setting::XRayYbDb, &Class_Setup::Path_XRayYb},     {Setting::PLabDb, &Class_Setup::Path_PLab},
 };
 
 void Class_Setup::setSetup(int n, const QString &value)
 {
+    const Setting setting{n};
     QString text = value.trimmed();
-    if (n == 18) Setup_TotCount = std::max(1, int(leadingNumber(text)));
-    if (n == 19 && text.size() == 10) text.remove('-');
+    if (setting == Setting::SettingsCount) Setup_TotCount = std::max(1, int(leadingNumber(text)));
+    if (setting == Setting::FirstDayOfUse && text.size() == 10) text.remove('-');
     texts_.at(n) = text;
     for (const auto &entry : pathSettings)
-        if (entry.setting == n) this->*entry.path = text;
+        if (entry.setting == setting) this->*entry.path = text;
 }
 
 int Class_Setup::optionNumber(Setting setting) const { return int(leadingNumber(Setup(setting).left(2))); }
@@ -125,7 +131,7 @@ Class_Setup &Settings::current() { return at(SelectionContext.SetupIdx); }
 QStringList Settings::departments()
 {
     QStringList texts;
-    for (const Class_Setup &setup : setups) texts += setup.Setup(12);
+    for (const Class_Setup &setup : setups) texts += setup.Setup(Setting::Department);
     return texts;
 }
 
@@ -137,7 +143,7 @@ void Settings::set(std::vector<Class_Setup> chosen)
 
 // ---- by department
 
-int Class_Setup::Dept() const { return int(leadingNumber(Setup(12).left(2))); }
+int Class_Setup::Dept() const { return optionNumber(Setting::Department); }
 
 static int setupOfCode(int code) // the first when none has this department
 {
@@ -180,5 +186,6 @@ QStringList monthPaths(const QString &stem, const QString &from, const QString &
 QString PrinterPortName(const QString &port)
 {
     const int number = port.mid(3, 1).toInt();
-    return number == 0 || Setup(430 + number).isEmpty() ? port : Setup(430 + number);
+    const QString printer = number ? Setup(Setting::FirstPortPrinter + (number - 1)) : QString();
+    return printer.isEmpty() ? port : printer;
 }

@@ -28,7 +28,6 @@ public:
     bool isOn(Setting setting) const { return Setup(setting) == "YES"; }
     int optionNumber(Setting setting) const; // of a choice: 4 of "04.의원"
     void setSetup(Setting setting, const QString &text) { setSetup(int(setting), text); }
-    const QString &Setup(int n) const { return texts_.at(n); }
     void setSetup(int n, const QString &text); // by number, as the data of a clinic have it
     int Dept() const;                          // the department it belongs to: 55 of "55.치과"
 
@@ -66,8 +65,6 @@ public:
 inline const QString &Setup(Setting setting) { return Settings::current().Setup(setting); }
 inline bool isOn(Setting setting) { return Settings::current().isOn(setting); }
 inline int optionNumber(Setting setting) { return Settings::current().optionNumber(setting); }
-inline const QString &Setup(int n) { return Settings::current().Setup(n); }
-inline bool isOn(int n) { return Setup(n) == "YES"; }
 
 // A department is named by its code, or as 26 by the place of dentistry (code 55) in the lists.
 int FindSetupForDept(int dept);               // index of the settings that serve it
@@ -79,7 +76,7 @@ QString MisuPathForDept(int dept);
 QString monthPath(const QString &stem, const QString &ymd);
 QStringList monthPaths(const QString &stem, const QString &from, const QString &to); // of every month between
 
-QString PrinterPortName(const QString &port); // the printer that stands for "LPT1.": settings 431 to 439
+QString PrinterPortName(const QString &port); // the printer that stands for "LPT1."
 
 // Which of five dated revisions holds on a day: the newest that began by then, 0 when none did. A revision
 // without a date is never chosen.

@@ -16,7 +16,7 @@ QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos)
         const Class_Setup &setup = Settings::at(k);
         if (read.contains(setup.Path_List, Qt::CaseInsensitive)) continue;
         read += setup.Path_List;
-        const QString began = setup.Setup(19);
+        const QString began = setup.Setup(Setting::FirstDayOfUse);
         for (int year = began.size() > 7 ? began.left(4).toInt() : thisYear; year <= thisYear; ++year) {
             const Database visits(QString("%1%2.mdb").arg(setup.Path_List).arg(year));
             for (const QString &chtNo : chtNos) {

@@ -14,13 +14,13 @@ static std::array<QStringList, 5> tables;
 
 bool LoadUsageTables()
 {
-    if (Setup(357).isEmpty()) {
+    if (Setup(Setting::UsageFolder).isEmpty()) {
         tell("설정 357에 경로를 확인하세요", {}, Sign::None);
         return false;
     }
     const QStringList files{"투여횟수.txt", "처방용법.txt", "처방용법.txt", "식간후전.txt", "매식시간.txt"};
     for (int i = 0; i < files.size(); ++i) {
-        const QStringList lines = readLines(Setup(357) + '\\' + files[i]);
+        const QStringList lines = readLines(Setup(Setting::UsageFolder) + '\\' + files[i]);
         if (lines.isEmpty()) {
             tell(files[i] + " 파일을 읽을 수 없습니다.", {}, Sign::None);
             return false;
@@ -76,7 +76,8 @@ static QString modifierText(const QString &modifier)
         return QString("처치면적%1%").arg(10 * ten + int(leadingNumber(modifier.mid(1))));
 
     const int number = int(leadingNumber(modifier));
-    if ((number >= 1 && number <= 10) || (number >= 21 && number <= 30)) return Setup(450 + number);
+    if ((number >= 1 && number <= 10) || (number >= 21 && number <= 30))
+        return Setup(Setting::FirstUsageText + (number - 1));
 
     static const QStringList from41{
         "수탁검사",      "수탁진료",      "편측부위",      "양측부위",      "다발성부위",

@@ -3,7 +3,7 @@
 
 // The five characters in the usage column of an order. For medicine each is a code of its own: times a day,
 // usage, usage again, before or after meals, time after meals. Their texts are lines "3. 하루 3회" of text
-// files that the clinic keeps in the folder of setting 357. For any other order they are surcharges and
+// files that the clinic keeps in its UsageFolder. For any other order they are surcharges and
 // places of the body.
 
 // Reads the files when a program starts and after they were edited. False when one couldn't be read; the user

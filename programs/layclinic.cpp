@@ -35,24 +35,24 @@ template <class... Classes> static void createTables(const Database &database)
 
 // The record classes whose tables a database holds, by the setting that names it. It may hold plain tables
 // too.
-static const std::map<int, void (*)(const Database &)> recordTables{
-    {21, createTables<Class_JoHap>},
-    {22, createTables<Class_Disease>},
-    {23, createTables<Class_Medi>},
-    {26, createTables<Class_Person>},
-    {27, createTables<Class_Reserve>},
-    {28, createTables<Class_List>},
-    {30, createTables<SlipRow, Class_ChtDisease>},
-    {32, createTables<Class_Capture>},
-    {34, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
-    {36, createTables<ReviewErrorRecord>},
-    {46, createTables<Deposit>},
-    {249, createReceiptStore},
-    {350, createTables<PrescriptionHead, PrescriptionLine>},
-    {351, createTables<Class_Asks, AskLine, AskDisease>},
-    {352, createTables<Class_Month>},
-    {353, createTables<Class_Medi>},
-    {356, createTables<Class_List>},
+static const std::map<Setting, void (*)(const Database &)> recordTables{
+    {Setting::JoHapDb, createTables<Class_JoHap>},
+    {Setting::DisDb, createTables<Class_Disease>},
+    {Setting::MediDb, createTables<Class_Medi>},
+    {Setting::PersonDb, createTables<Class_Person>},
+    {Setting::ReserveDb, createTables<Class_Reserve>},
+    {Setting::ListDb, createTables<Class_List>},
+    {Setting::ChartDb, createTables<SlipRow, Class_ChtDisease>},
+    {Setting::ChartGrpDb, createTables<Class_Capture>},
+    {Setting::RoutineDb, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
+    {Setting::ErrDb, createTables<ReviewErrorRecord>},
+    {Setting::MisuDb, createTables<Deposit>},
+    {Setting::ReceiptDb, createReceiptStore},
+    {Setting::PsDb, createTables<PrescriptionHead, PrescriptionLine>},
+    {Setting::DayAskDb, createTables<Class_Asks, AskLine, AskDisease>},
+    {Setting::MonthDb, createTables<Class_Month>},
+    {Setting::TotMediDb, createTables<Class_Medi>},
+    {Setting::PLabDb, createTables<Class_List>},
 };
 
 static QStringList linesOf(const QString &name)
@@ -72,28 +72,29 @@ static Database inHaste(const Database &database)
 
 // ---- settings
 
-using Texts = std::map<int, QString>;
+using Texts = std::map<Setting, QString>;
 
 // "number <tab> value <tab> # what it means"
 static void readSettings(const QString &name, Texts &settings)
 {
     for (const QString &line : linesOf(name))
-        if (!line.startsWith('#')) settings[line.section('\t', 0, 0).toInt()] = line.section('\t', 1, 1);
+        if (!line.startsWith('#'))
+            settings[Setting(line.section('\t', 0, 0).toInt())] = line.section('\t', 1, 1);
 }
 
 static void createSettings(const QString &path, const Texts &settings)
 {
     const Database database = inHaste(Database::create(path));
     Transaction step(database);
-    createPlainTables(database, 0);
-    for (const auto &[number, text] : settings)
-        database.run("insert into {setup} (Code, Nm) values (?, ?)", {number, text});
+    createPlainTables(database, settingsDb);
+    for (const auto &[setting, text] : settings)
+        database.run("insert into {setup} (Code, Nm) values (?, ?)", {int(setting), text});
     step.commit();
 }
 
 // ---- databases
 
-static void createDatabase(const QString &path, int setting)
+static void createDatabase(const QString &path, Setting setting)
 {
     const Database database = inHaste(Database::create(path));
     Transaction step(database);
@@ -104,12 +105,12 @@ static void createDatabase(const QString &path, int setting)
 
 static void createDatabases(const Texts &settings)
 {
-    for (const auto &[number, path] : settings) {
-        const bool names = recordTables.contains(number) || hasPlainTables(number);
+    for (const auto &[setting, path] : settings) {
+        const bool names = recordTables.contains(setting) || hasPlainTables(setting);
         if (!names || path.isEmpty() || QFile::exists(Paths::database(path))) continue;
-        createDatabase(path, number);
+        createDatabase(path, setting);
         // Refunds are noted in a month's file of their own, beside the review's errors.
-        if (number == 36) createDatabase(path + "Han", number);
+        if (setting == Setting::ErrDb) createDatabase(path + "Han", setting);
     }
 }
 
@@ -250,7 +251,9 @@ static void fillRates(const QString &name, const Database &medi)
 static QString nameOf(const QString &code, const Class_Medi &item, const Texts &settings)
 {
     if (!code.startsWith('-')) return item.Nmk_Ok;
-    const Database board(settings.at(code[1] == 'L' ? 37 : code[1] == 'X' ? 73 : 74));
+    const Database board(settings.at(code[1] == 'L'   ? Setting::LabDb
+                                     : code[1] == 'X' ? Setting::XrayDb
+                                                      : Setting::PhysicDb));
     Rows row =
         board.rows("select nm from {lab_setup} where g = ? and no = ?", {code.mid(2, 2), code.mid(4, 2)});
     if (!row.next()) throw DbError(1, code + " is no order of its department");
@@ -259,8 +262,8 @@ static QString nameOf(const QString &code, const Class_Medi &item, const Texts &
 
 static void fillRoutines(const QString &name, const Texts &settings)
 {
-    const Database routines = inHaste(Database(settings.at(34), Database::Shared));
-    const Database medi(settings.at(23)), diseases(settings.at(22));
+    const Database routines = inHaste(Database(settings.at(Setting::RoutineDb), Database::Shared));
+    const Database medi(settings.at(Setting::MediDb)), diseases(settings.at(Setting::DisDb));
     Transaction step(routines);
     for (const QString &line : linesOf(name)) {
         if (line.startsWith('#')) continue;
@@ -321,7 +324,9 @@ static void copyTexts(const QString &from, const QString &to)
 }
 
 // Folders that settings name.
-static const int folders[] = {40, 41, 42, 43, 47, 72, 268, 357, 496};
+static const Setting folders[] = {Setting::PictureFolder, Setting::DiskClaimFolder, Setting::EdiFolder,
+                                  Setting::ClaimsFolder,  Setting::BackupFolderOdd, Setting::BackupFolderEven,
+                                  Setting::EdiSendFolder, Setting::UsageFolder,     Setting::MessageFolder};
 
 static void layClinic(const QString &data, const QString &clinic)
 {
@@ -334,14 +339,14 @@ static void layClinic(const QString &data, const QString &clinic)
 
     copyTexts(data + "/files", Paths::real("C:\\Clinic"));
     for (const Texts *department : {&settings, &dental}) {
-        for (int folder : folders) QDir().mkpath(Paths::real(department->at(folder)));
+        for (Setting folder : folders) QDir().mkpath(Paths::real(department->at(folder)));
         createDatabases(*department);
     }
 
     for (const QFileInfo &file : QDir(data + "/tables").entryInfoList({"*.tsv"}))
         fillTable("C:\\Clinic", file);
     {
-        const Database medi = inHaste(Database(settings.at(23), Database::Shared));
+        const Database medi = inHaste(Database(settings.at(Setting::MediDb), Database::Shared));
         Transaction step(medi);
         fillItems(data + "/items.tsv", medi);
         fillRates(data + "/rates.tsv", medi);
@@ -355,7 +360,8 @@ static void layClinic(const QString &data, const QString &clinic)
         const QString folder = clinic + '/' + program.fileName();
         copyTexts(program.filePath(), folder);
         copyTexts(data + "/program", folder);
-        settings[484] = dental[484] = program.fileName(); // where its messages are dropped
+        settings[Setting::ComputerName] = dental[Setting::ComputerName] =
+            program.fileName(); // where its messages are dropped
         createSettings(folder + "/setup.mdb", settings);
         createSettings(folder + "/setup2.mdb", dental);
     }

@@ -13,7 +13,7 @@ int main(int argc, char **argv)
     SignOn signOn;
     if (!signOn.as(Selection::PROGRAM)) return 1;
 
-    Pane window(Setup(6));
+    Pane window(Setup(Setting::ClinicName));
     window.setWindowTitle(QApplication::applicationName());
     window.resize(480, 300);
     Sheet heard({{"상태", 50, Sheet::Number}, {"차트번호", 80}, {"성명", 100, Sheet::Text, false, true}});

@@ -7,7 +7,6 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/options.h"
 
 #include <algorithm>
 
@@ -48,11 +47,12 @@ QString nightTime(const VisitContent &visit)
 static Surcharge surchargeOn(const QDate &day, const QString &time)
 {
     if (day.dayOfWeek() == Qt::Sunday || IsHoliday(day.toString("yyyyMMdd"))) return Surcharge::Holiday;
-    const QString &closing = Setup(day.dayOfWeek() == Qt::Saturday ? 115 : 114);
+    const QString &closing =
+        Setup(day.dayOfWeek() == Qt::Saturday ? Setting::SaturdayClosingTime : Setting::ClosingTime);
     const auto clock = [](const QString &text) {
         return leadingNumber(text.left(2)) * 100 + leadingNumber(text.mid(3, 2));
     };
-    const bool night = clock(time) < clock(Setup(113)) || clock(time) > clock(closing);
+    const bool night = clock(time) < clock(Setup(Setting::OpeningTime)) || clock(time) > clock(closing);
     return night ? Surcharge::Night : Surcharge::None;
 }
 
@@ -103,12 +103,12 @@ static bool alwaysReturns(const DiagnosisLine &diagnosis)
 static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
 {
     int gap = int(last.day.daysTo(QDate::fromString(visit.ymd, "yyyyMMdd")));
-    if (isOn(200)) gap -= last.medicineDays;
-    const int own = int(leadingNumber(Setup(388)));
+    if (isOn(Setting::GapFromEndOfMedicine)) gap -= last.medicineDays;
+    const int own = int(leadingNumber(Setup(Setting::FirstVisitAfterDays)));
     const int limit = own > 0 ? own : 30;
     if (!visit.policy.looksFarBack) return gap > limit;
     if (gap <= 30 || gap > 90) return gap > 90;
-    if (gap <= limit || !isOn(389)) return gap > limit;
+    if (gap <= limit || !isOn(Setting::AskFirstVisit)) return gap > limit;
     const QString question =
         QString("마지막 진료 후 %1일을 초과하여 초진으로 산정합니다. (%2일)").arg(limit).arg(gap);
     return Prompts::current().show(

@@ -3,7 +3,6 @@
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
-#include "visit/options.h"
 
 #include <algorithm>
 
@@ -27,8 +26,8 @@ static double fixedAmount(double amount, const FeeTotals &totals, const Class_As
     if (claim.Rec_NaeWon_Bun != InsuranceClass::InsuredOut)
         return totals.Flag ? amount : roundTo(amount, 100, Down);
     const int days = claim.Rec_He(14);
-    const int setting = days >= 0 && days <= 3 ? 281 + std::max(0, days - 1) : 284;
-    const double fixed = leadingNumber(Setup(setting));
+    const int band = days >= 0 && days <= 3 ? std::max(0, days - 1) : 3;
+    const double fixed = leadingNumber(Setup(Setting::FirstFixedAmount + band));
     return fixed == 0 ? amount : fixed;
 }
 
@@ -38,7 +37,7 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
     double amount = totals.BuWon + totals.GrandTot;
     if (special == SpecialCase::Veteran) amount = totals.GrandTot;
     if (special == SpecialCase::CatholicMutual && insurance == InsuranceClass::InsuredOut &&
-        !Setup(278).isEmpty())
+        !Setup(Setting::DeductionCode).isEmpty())
         amount = roundHalfEven(Settings::current().SetupZx1(39, claim.Rec_Ymd->toInt()) + totals.GrandTot);
 
     static const struct {
@@ -46,13 +45,13 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
         Rounding way;
     } rules[] = {{1, AsItIs}, {100, Down},   {100, Up},   {100, Nearest}, {10, Down},
                  {10, Up},    {10, Nearest}, {500, Down}, {500, Up},      {500, Nearest}};
-    const int rule = optionNumber(144);
+    const int rule = optionNumber(Setting::Rounding);
     if (rule == 10)
         amount = fixedAmount(amount, totals, claim);
     else if (rule > 0 && rule < 10)
         amount = roundTo(amount, rules[rule].step, rules[rule].way);
 
-    const double percent = leadingNumber(Setup(326)); // that the uninsured pay
+    const double percent = leadingNumber(Setup(Setting::UninsuredPercent)); // that the uninsured pay
     if (percent > 0 && insurance == InsuranceClass::GeneralOut)
         amount = roundTo(std::trunc(amount * percent / 100), 100, Down);
     return int(amount);

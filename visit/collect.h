@@ -1,7 +1,7 @@
 #pragma once
 #include "fee/price.h"
 
-// What the patient is to pay for a priced visit, rounded as the clinic rounds (setting 144).
+// What the patient is to pay for a priced visit, rounded as the clinic rounds.
 int amountToCollect(const FeeTotals &totals, const Class_Asks &claim);
 
 // What was collected at the patient's visits, the last one first: in the year of this day, and when those are

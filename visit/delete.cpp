@@ -51,7 +51,7 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &mon
     const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
     QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
                       setup.Path_Month, listPathOf(visit)};
-    if (!setup.Setup(350).isEmpty()) paths += monthPath(setup.Setup(350), visit.ymd);
+    if (!setup.Setup(Setting::PsDb).isEmpty()) paths += monthPath(setup.Setup(Setting::PsDb), visit.ymd);
     const QList<Database> databases = Database::together(paths);
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                    &list = databases[3];

@@ -4,7 +4,6 @@
 #include "foundation/masters.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
-#include "visit/options.h"
 #include "visit/orders.h"
 
 #include <algorithm>
@@ -76,7 +75,7 @@ static QString withDot(const QString &code)
 // The clinic may type codes of its own; then the classification's are still understood.
 static bool find(Class_Disease &disease, const Database &master, const QString &typed, QString &code)
 {
-    const int ownCodes = optionNumber(132);
+    const int ownCodes = optionNumber(Setting::DiagnosisCodes);
     code = typed;
     if ((ownCodes == 2 || ownCodes == 3) && disease.load(master, {code}, "mycode")) return true;
     code = withDot(typed);
@@ -100,9 +99,10 @@ bool Diagnoses::enter(int row, const QString &typed, const QString &ymd)
         clear(row);
         return false;
     }
-    line.name = isOn(110) ? disease.Rec_Nmk : disease.Rec_Nme;
+    line.name = isOn(Setting::KoreanDiagnosisNames) ? disease.Rec_Nmk : disease.Rec_Nme;
     line.started = ymd;
-    line.department = optionNumber(130) ? optionNumber(12) : int(disease.Rec_Kwa);
+    line.department =
+        optionNumber(Setting::DiagnosisDepartment) ? optionNumber(Setting::Department) : int(disease.Rec_Kwa);
     line.outcome = 5;
     line.fixedAmount = at(row).fixedAmount && masterCode(at(row).code) == line.code; // only its side is new
     for (const auto &side : sides)
@@ -125,8 +125,8 @@ void Diagnoses::makeMain(int row)
 QStringList Diagnoses::sites()
 {
     QStringList sites{"양측", "우측", "좌측"};
-    for (int setting = 120; setting <= 129; ++setting)
-        if (const QString site = Setup(setting).trimmed(); !site.isEmpty()) sites += site;
+    for (int n = 0; n < 10; ++n)
+        if (const QString site = Setup(Setting::FirstDiagnosisSite + n); !site.isEmpty()) sites += site;
     return sites;
 }
 
@@ -195,7 +195,8 @@ void Diagnoses::store(Class_ChtDisease &stored, Class_Asks &claim) const
         claimed.Rec_DisDay = stored.Rec_DayS(i) =
             line.started.isEmpty() ? claim.Rec_Ymd.text() : line.started;
         claimed.Rec_DisSuSul = stored.Rec_SuSul(i) = line.surgery;
-        claimed.Rec_DisKwa = stored.Rec_Kwa(i) = line.department ? line.department : optionNumber(12);
+        claimed.Rec_DisKwa = stored.Rec_Kwa(i) =
+            line.department ? line.department : optionNumber(Setting::Department);
         claimed.Rec_DisKulKa = stored.Rec_Kulka(i) = line.outcome;
         claimed.Rec_DisTukCode = stored.Rec_Tuk(i) = line.specialCode;
         claimed.Rec_DisGb = stored.Rec_Gb(i) = line.kind;

@@ -4,7 +4,6 @@
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
-#include "visit/options.h"
 
 #include <algorithm>
 
@@ -41,7 +40,7 @@ static void fillSlip(Class_Slip &slip, const Visit &visit)
             row = {};
         }
     }
-    isOn(157) ? slip.SlipBunSort() : slip.PreSlipSort();
+    isOn(Setting::SortSlipByClass) ? slip.SlipBunSort() : slip.PreSlipSort();
 }
 
 // ---- the claim's lines
@@ -124,7 +123,7 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
     claim.Rec_ChoJe_Bun = slip.Rec_Gb(SlipRow::Kind) = visit.kind;
     claim.Rec_TukYe_Bun = slip.Rec_Gb(SlipRow::Special) = visit.specialCase;
     claim.Rec_Kwa_Bun = slip.Rec_Gb(SlipRow::Dept) = Department::placeOfCode(visit.department);
-    claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) = optionNumber(14);
+    claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) = optionNumber(Setting::Room);
     claim.Rec_Jong = medicalAidType(visit.insuranceClass);
     slip.Rec_Tn(SlipRow::Protected) = visit.isProtected;
     claim.Age = std::max(0.f, visit.age());
@@ -206,7 +205,7 @@ Stay wardStay(const Visit &visit)
     // Where the clinic dispenses itself a line may cover several days.
     const QString sql =
         QString("select %1 from {ask_nae} where Code = ? and bun1 in (5, 6, 8) and Ymd >= ? and Ymd < ?")
-            .arg(isOn(300) ? "sum(Day)" : "count(*)");
+            .arg(isOn(Setting::WardDays) ? "sum(Day)" : "count(*)");
     for (const QString &month : monthPaths(Settings::current().Path_DayAsk, stay.AdmitYmd, visit.ymd)) {
         const Database claims(month);
         Rows row = claims.rows(sql, {visit.chtNo(), stay.AdmitYmd, visit.ymd});

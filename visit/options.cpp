@@ -4,36 +4,34 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 
-int optionNumber(int setting) { return int(leadingNumber(Setup(setting).left(2))); }
-
 OrderOptions OrderOptions::read()
 {
     OrderOptions options;
-    const QString defaults = Setup(155).left(1);
+    const QString defaults = Setup(Setting::DoseRule).left(1);
     options.defaults = defaults == "0"   ? ByAge
                        : defaults == "1" ? ByWeight
                        : defaults == "2" ? FromRowAbove
                                          : Unmeasured;
-    options.keepTypedDose = isOn(234);
-    options.daysOfTheDay = isOn(494);
+    options.keepTypedDose = isOn(Setting::KeepTypedDose);
+    options.daysOfTheDay = isOn(Setting::AskDaysAtStart);
 
-    options.beginsWithCode = optionNumber(112) == 3;
-    options.codeAfterDays = isOn(149);
-    options.codeAfterFill = isOn(302);
-    options.replaceEverywhere = isOn(301);
+    options.beginsWithCode = optionNumber(Setting::FirstFocus) == 3;
+    options.codeAfterDays = isOn(Setting::CodeAfterDays);
+    options.codeAfterFill = isOn(Setting::CodeAfterFill);
+    options.replaceEverywhere = isOn(Setting::TypingReplacesNames);
 
-    options.routineMasterValues = isOn(156);
-    options.routineMasterNames = isOn(198);
-    options.routineOnce = isOn(166);
-    options.repeatWithoutTexts = optionNumber(133) != 0;
-    options.repeatClasses = optionNumber(134);
+    options.routineMasterValues = isOn(Setting::RoutineMasterValues);
+    options.routineMasterNames = isOn(Setting::RoutineMasterNames);
+    options.routineOnce = isOn(Setting::RoutineOnce);
+    options.repeatWithoutTexts = optionNumber(Setting::RepeatWithoutTexts) != 0;
+    options.repeatClasses = optionNumber(Setting::RepeatClasses);
 
-    options.showPrice = isOn(154);
-    options.deleteByName = isOn(236);
-    options.joinXrays = isOn(385);
-    options.sortByClass = isOn(157);
-    for (int i = 0; i < 3; ++i) options.labFee[i] = Setup(161 + i);
-    options.admissionOrder = Setup(297);
+    options.showPrice = isOn(Setting::PricePreview);
+    options.deleteByName = isOn(Setting::DeleteByName);
+    options.joinXrays = isOn(Setting::JoinXrays);
+    options.sortByClass = isOn(Setting::SortSlipByClass);
+    for (int i = 0; i < 3; ++i) options.labFee[i] = Setup(Setting::FirstUrineFee + i);
+    options.admissionOrder = Setup(Setting::AdmissionOrder);
     return options;
 }
 

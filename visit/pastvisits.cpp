@@ -142,8 +142,9 @@ public:
         if (shows({F::All, F::Diagnoses, F::DiagnosesAndTexts, F::DiagnosesAndOrders})) readDiagnoses();
         const bool texts = shows({F::All, F::Texts, F::DiagnosesAndTexts, F::TextsAndOrders});
         orders_ = shows({F::All, F::Orders, F::DiagnosesAndOrders, F::TextsAndOrders});
-        // Before the day of setting 500 a visit's answers had a table of their own, and a slip was one whole.
-        const QString moved = withoutDashes(setup_.Setup(500));
+        // Before the day of PreExamApartFrom a visit's answers had a table of their own, and a slip was one
+        // whole.
+        const QString moved = withoutDashes(setup_.Setup(Setting::PreExamApartFrom));
         const bool answersApart = QDate::fromString(moved, "yyyyMMdd").isValid() && moved > month_ + "01";
         texts_ = answersApart ? orders_ : texts;
         if (texts && answersApart) readAnswers();

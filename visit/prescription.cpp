@@ -22,7 +22,7 @@ static bool isExempt(int specialCase)
 
 bool hasPrescription(int insuranceClass, int specialCase)
 {
-    if (Setup(350).isEmpty()) return false; // a clinic that keeps none issues none
+    if (Setup(Setting::PsDb).isEmpty()) return false; // a clinic that keeps none issues none
     return InsuranceClass::isInpatient(insuranceClass) ? specialCase == SpecialCase::InpatientPrescription
                                                        : !isExempt(specialCase);
 }
@@ -42,7 +42,8 @@ public:
         wardPrescription_ = inWard && special == SpecialCase::InpatientPrescription;
         inHouse_ = inWard || special == SpecialCase::Dialysis || special == SpecialCase::Emergency ||
                    isExempt(special);
-        const QString &back = Setup(386); // the day from which clinics supply injections again
+        const QString &back =
+            Setup(Setting::InjectionsBackFrom); // the day from which clinics supply injections again
         injectionsInHouse_ = back.size() == 8 && claim.Rec_Ymd >= back;
     }
     bool drugOutside(int modifier) const
@@ -100,7 +101,7 @@ static PrescriptionItem itemOf(const OrderLine &order)
 
     item.name = master.koreanName.isEmpty() ? order.name : master.koreanName;
     bool uncovered = order.notClaimed || order.isUncovered();
-    if (isOn(387) && master.claimCode.isEmpty() &&
+    if (isOn(Setting::PrescriptionMarksUncovered) && master.claimCode.isEmpty() &&
         isBetween(master.receiptGroup, ReceiptGroup::OralDrug, ReceiptGroup::Injection)) {
         item.claimCode = "비급여";
         uncovered = true;
@@ -149,16 +150,16 @@ Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &cl
             prescription.items += item;
         }
     }
-    const auto numberOr = [](int setting, int otherwise) {
+    const auto numberOr = [](Setting setting, int otherwise) {
         const int number = int(leadingNumber(Setup(setting)));
         return number > 0 ? number : otherwise;
     };
     prescription.ymd = claim.Rec_Ymd;
     prescription.usageNote = usageNotes.join('\n');
     prescription.pharmacyNote = pharmacyNotes.join('\n');
-    prescription.validDays = numberOr(348, 1);
-    prescription.copies = numberOr(349, 2);
-    prescription.showsDiagnoses = !isOn(347);
+    prescription.validDays = numberOr(Setting::PrescriptionValidDays, 1);
+    prescription.copies = numberOr(Setting::PrescriptionCopies, 2);
+    prescription.showsDiagnoses = !isOn(Setting::PrescriptionHidesDiagnoses);
     return prescription;
 }
 
@@ -194,12 +195,13 @@ int prescriptionNumber(const Database &prescriptions, const QString &ymd, const 
     if (const int own = issuedNumber(prescriptions, ymd, chtNo); own > 0) return own;
 
     PrescriptionHead head;
-    head.Rec_DrNm = Setup(11); // as the table holds it
+    head.Rec_DrNm = Setup(Setting::DoctorName); // as the table holds it
     Rows last =
         prescriptions.rows("select max(cast(Seq as integer)) from {pshead} where Ymd = ? and Drnm = ?",
                            {ymd, head.Rec_DrNm.value()});
     const bool first = !last.next() || last.isNull(0);
-    const int number = next(first ? int(leadingNumber(Setup(343))) : int(last.number(0)));
+    const int number =
+        next(first ? int(leadingNumber(Setup(Setting::PrescriptionBase))) : int(last.number(0)));
     return freeNumber(prescriptions, ymd, number, chtNo);
 }
 
@@ -242,13 +244,13 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_Ymd = prescription.ymd;
     head.Rec_Seq = number;
     head.Rec_Ins = insuranceKind(claim.Rec_NaeWon_Bun);
-    head.Rec_HNo = Setup(2);
-    head.Rec_HNm = Setup(6);
+    head.Rec_HNo = Setup(Setting::InstitutionCode);
+    head.Rec_HNm = Setup(Setting::ClinicName);
     head.Rec_JoHap_Code = claim.Rec_JoHap_Code;
     head.Rec_JoHap_Id = claim.Rec_BoHo_Sung;
     head.Rec_JoHap_PNm = claim.Rec_Pnm;
-    head.Rec_DrNm = Setup(11);
-    head.Rec_DrNo = Setup(3);
+    head.Rec_DrNm = Setup(Setting::DoctorName);
+    head.Rec_DrNo = Setup(Setting::LicenceNumber);
     head.Rec_Nm = claim.Rec_Nm;
     head.Rec_Id = claim.Rec_JuMin;
     head.Rec_DisSw = prescription.showsDiagnoses;
@@ -288,7 +290,7 @@ static void storeLines(const Database &prescriptions, const Prescription &prescr
         line.Rec_Tn(PrescriptionLine::Insurance) = float(insuranceKind(claim.Rec_NaeWon_Bun));
         line.Rec_Tt(PrescriptionLine::OrderCode) = item.order.code;
         line.Rec_Tt(PrescriptionLine::UsageCode) = item.order.usage;
-        line.Rec_Tt(PrescriptionLine::Institution) = Setup(2);
+        line.Rec_Tt(PrescriptionLine::Institution) = Setup(Setting::InstitutionCode);
         line.add(prescriptions);
     }
 }

@@ -16,8 +16,8 @@ struct PrescriptionItem {
     bool maySubstitute = false;
 };
 
-// A prescription for an outside pharmacy. Numbers run anew each day, for each doctor from his own (setting
-// 343), and a patient has one prescription a day: issued again it keeps its number.
+// A prescription for an outside pharmacy. Numbers run anew each day, for each doctor from his own
+// base, and a patient has one prescription a day: issued again it keeps its number.
 struct Prescription {
     static constexpr int most = 50; // items
 

@@ -5,7 +5,6 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/options.h"
 #include "visit/visitrow.h"
 
 #include <algorithm>
@@ -146,7 +145,8 @@ private:
     void applyRules()
     {
         const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
-        if (!request_.hold && !request_.batch && outpatientOrWard && isOn(165)) makeUninsured(visit_);
+        if (!request_.hold && !request_.batch && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
+            makeUninsured(visit_);
         markRareDisease(visit_);
         if (!request_.batch) askDialysisCode(visit_);
     }
@@ -241,7 +241,7 @@ private:
         const Class_Setup &setup = Settings::current();
         QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), monthPath(setup.Path_DayAsk, visit_.ymd),
                           setup.Path_Month, listPathOf(visit_)};
-        if (settled.prescription) paths += monthPath(setup.Setup(350), settled.prescription->ymd);
+        if (settled.prescription) paths += monthPath(setup.Setup(Setting::PsDb), settled.prescription->ymd);
         const bool hasAppointments = !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
         const QList<Database> databases = Database::together(paths);
@@ -366,7 +366,7 @@ static int askDays()
 
 QString copyToFollowingDays(const Visit &visit, VisitClose &close)
 {
-    if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(298)) return {};
+    if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(Setting::CopyWardDays)) return {};
     QString last;
     const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
     const int days = askDays();

@@ -59,7 +59,7 @@ static QList<SpecialCode::Choice> ownChoices(int from, int to)
 {
     QList<SpecialCode::Choice> choices;
     for (int n = from; n <= to; ++n) {
-        const QString &name = Setup(450 + n);
+        const QString &name = Setup(Setting::FirstUsageText + (n - 1));
         choices += {n, QString("%1 %2").arg(n, 2, 10, QChar('0')).arg(name.isEmpty() ? "(추가가능)" : name)};
     }
     return choices;
@@ -110,9 +110,9 @@ static QStringList byKey(const QStringList &lines)
 bool UsageFiles::load()
 {
     stored_.reset();
-    if (Setup(357).isEmpty()) return false;
+    if (Setup(Setting::UsageFolder).isEmpty()) return false;
     for (int list = 0; list < 4; ++list) {
-        const QStringList lines = readLines(Setup(357) + '\\' + fileNames[list]);
+        const QStringList lines = readLines(Setup(Setting::UsageFolder) + '\\' + fileNames[list]);
         if (lines.isEmpty()) return false;
         texts[list] = byKey(lines);
     }
@@ -128,7 +128,7 @@ bool UsageFiles::save() const
         QStringList lines;
         for (int row = 0; row < keys; ++row)
             lines += QString("%1. %2").arg(key(row)).arg(texts[list].value(row));
-        if (!writeLines(Setup(357) + '\\' + fileNames[list], lines)) return false;
+        if (!writeLines(Setup(Setting::UsageFolder) + '\\' + fileNames[list], lines)) return false;
     }
     return true;
 }

@@ -42,11 +42,11 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     visit.orders.setLines(lines);
 }
 
-// What the patient answered before the doctor sees him. Since the day of setting 500 the answers go into
+// What the patient answered before the doctor sees him. Since the day of PreExamApartFrom the answers go into
 // the slip, so they may be in it already.
 static void readPreExam(Visit &visit, const Database &chart)
 {
-    const QString &moved = Setup(500);
+    const QString &moved = Setup(Setting::PreExamApartFrom);
     if (visit.isHidden || (visit.isStored && (moved.isEmpty() || moved > visit.ymd))) return;
     QStringList texts;
     for (const OrderLine &line : visit.orders.lines())
@@ -76,7 +76,7 @@ static void readDiagnoses(Visit &visit, const Database &chart)
 {
     const std::optional<Diagnoses> stored = storedDiagnoses(visit, chart);
     visit.diagnoses = stored.value_or(Diagnoses());
-    if (!stored && !isOn(280)) {
+    if (!stored && !isOn(Setting::NoCarriedDiagnoses)) {
         // The month's first visit goes on with the diagnoses of the last one.
         for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
             const int row = visit.diagnoses.firstFree();
@@ -145,7 +145,7 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
         beginNew(visit, chart);
     }
     readPreExam(visit, chart);
-    if (isOn(232)) visit.physiotherapies = physiotherapiesOn(chart, ymd);
+    if (isOn(Setting::CountPhysiotherapy)) visit.physiotherapies = physiotherapiesOn(chart, ymd);
     visit.setUnchanged();
     return visit;
 }
@@ -205,7 +205,7 @@ QString otherDepartments(const QString &chtNo, const QString &ymd)
         const int department = slip.Rec_Gb(SlipRow::Dept), room = slip.Rec_Gb(SlipRow::Room);
         found += " <";
         if (department > 0) found += Department::texts().value(Department::placeOfCode(department));
-        if (room >= 1 && room <= 5) found += '-' + setup.Setup(290 + room);
+        if (room >= 1 && room <= 5) found += '-' + setup.Setup(Setting::FirstRoomName + (room - 1));
         found += '>';
     }
     return found;

@@ -4,7 +4,6 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "platform/rounding.h"
-#include "visit/options.h"
 
 #include <algorithm>
 
@@ -13,16 +12,17 @@ namespace
 struct Desk {
     Board board;
     Class_List::Tt state;
-    int setting; // it works with the chart
+    Setting setting; // it works with the chart
     const char *work;
     int ordered, confirmed; // WaitState
 };
 const Desk desks[] = {
-    {Board::Lab, Class_List::LabState, 340, "검사 ", WaitState::LabOrdered, WaitState::LabConfirmed},
-    {Board::Xray, Class_List::XrayState, 341, "방사선촬영 ", WaitState::XrayOrdered,
+    {Board::Lab, Class_List::LabState, Setting::LabBoard, "검사 ", WaitState::LabOrdered,
+     WaitState::LabConfirmed},
+    {Board::Xray, Class_List::XrayState, Setting::XrayBoard, "방사선촬영 ", WaitState::XrayOrdered,
      WaitState::XrayConfirmed},
-    {Board::Physiotherapy, Class_List::PhysioState, 342, "물리치료 ", WaitState::PhysioOrdered,
-     WaitState::PhysioConfirmed},
+    {Board::Physiotherapy, Class_List::PhysioState, Setting::PhysioBoard, "물리치료 ",
+     WaitState::PhysioOrdered, WaitState::PhysioConfirmed},
 };
 const Desk &deskOf(Board board) { return desks[int(board) - 1]; }
 } // namespace
@@ -33,7 +33,7 @@ const Desk &deskOf(Board board) { return desks[int(board) - 1]; }
 static bool isPrescribed(const ClosingVisit &closing)
 {
     const SupplyCount &outside = closing.price.WonYe;
-    const QString &separation = Setup(369); // the day from which pharmacies dispense
+    const QString &separation = Setup(Setting::SeparationFrom); // the day from which pharmacies dispense
     const int special = closing.visit.specialCase;
     const bool exempt = special == SpecialCase::Dialysis ||
                         (special >= SpecialCase::Emergency && special <= SpecialCase::JointTreatment);
@@ -44,7 +44,8 @@ static bool isPrescribed(const ClosingVisit &closing)
 // A small bill has a flat share.
 static bool paysPercentage(const ClosingVisit &closing)
 {
-    const bool hospital = optionNumber(13) == 3 && closing.visit.insuranceClass == InsuranceClass::InsuredOut;
+    const bool hospital = optionNumber(Setting::InstitutionKind) == 3 &&
+                          closing.visit.insuranceClass == InsuranceClass::InsuredOut;
     return hospital ||
            closing.price.Totals.Tot >= Settings::current().SetupZx1(41, closing.visit.ymd.toInt());
 }
@@ -118,9 +119,9 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
     row.Rec_Id = visit.patient.Rec_Id;
     row.Rec_Name = visit.patient.Rec_Name;
     row.Rec_Gb(Class_List::Insurance) = visit.insuranceClass;
-    row.Rec_Gb(Class_List::Dept) = optionNumber(12);
+    row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
     row.Rec_Gb(Class_List::Special) = visit.specialCase;
-    row.Rec_Gb(Class_List::Room) = optionNumber(14);
+    row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
     row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
     if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
 
@@ -147,8 +148,10 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
 
 static int closeState(const ClosingVisit &closing)
 {
-    if (closing.request.hold) return isOn(159) ? WaitState::HeldWithAmount : WaitState::Held;
-    const bool wardOnly = isOn(303) && InsuranceClass::isInpatient(closing.visit.insuranceClass);
+    if (closing.request.hold)
+        return isOn(Setting::HoldWithAmount) ? WaitState::HeldWithAmount : WaitState::Held;
+    const bool wardOnly =
+        isOn(Setting::InpatientsSkipDesk) && InsuranceClass::isInpatient(closing.visit.insuranceClass);
     return wardOnly ? WaitState::Removed : WaitState::Finished; // inpatients pay when they leave
 }
 

@@ -15,14 +15,15 @@ DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
 
 // ---- which databases
 
-static int ownDepartment(int setup) { return int(leadingNumber(Settings::at(setup).Setup(12))); }
+static int ownDepartment(int setup) { return Settings::at(setup).Dept(); }
 
-bool DayList::hasTabs() { return Settings::count() > 1 && Settings::at(1).Setup(320) == "YES"; }
+bool DayList::hasTabs() { return Settings::count() > 1 && Settings::at(1).isOn(Setting::DepartmentTabs); }
 
 QStringList DayList::tabTexts()
 {
     QStringList texts;
-    for (int k = 1; hasTabs() && k <= Settings::count(); ++k) texts += Settings::at(k).Setup(12).mid(3);
+    for (int k = 1; hasTabs() && k <= Settings::count(); ++k)
+        texts += Settings::at(k).Setup(Setting::Department).mid(3);
     return texts;
 }
 
@@ -38,8 +39,10 @@ QList<int> DayList::departments()
 
 void DayList::startFilters()
 {
-    department = Settings::count() > 1 && isOn(15) ? Department::placeOfCode(ownDepartment(1)) : 0;
-    room = isOn(16) ? int(leadingNumber(Setup(14))) : 0;
+    department = Settings::count() > 1 && isOn(Setting::ListsOwnDepartment)
+                     ? Department::placeOfCode(ownDepartment(1))
+                     : 0;
+    room = isOn(Setting::ListsOwnRoom) ? optionNumber(Setting::Room) : 0;
 }
 
 QStringList DayList::databases() const

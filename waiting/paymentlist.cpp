@@ -25,18 +25,20 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
 {
     const Class_Setup &first = Settings::at(1);
     QString states = QString::number(ListState::Finished);
-    if (first.Setup(325) == "YES") states += QString(", %1").arg(ListState::Held);
-    if (first.Setup(118) == "YES")
+    if (first.isOn(Setting::PaymentListWithHeld)) states += QString(", %1").arg(ListState::Held);
+    if (first.isOn(Setting::PaymentListAllStates))
         states += QString(", %1, %2").arg(ListState::ExamOrdered).arg(ListState::ExamDone);
 
     QList<DayRow> lines;
     Values values;
     QString sql = select(chartNo, values) + QString(" and tprice > 0 and sw1 in (%1)").arg(states);
-    if (isOn(304)) sql += " and sprice <> 0";
+    if (isOn(Setting::FreeVisitsSkipDesk)) sql += " and sprice <> 0";
     Class_List stored;
     for (Rows row = visits.rows(sql, values); row.next();) {
         stored.load(row);
-        if (isOn(303) && InsuranceClass::isInpatient(stored.Rec_Gb(Class_List::Insurance))) continue;
+        if (isOn(Setting::InpatientsSkipDesk) &&
+            InsuranceClass::isInpatient(stored.Rec_Gb(Class_List::Insurance)))
+            continue;
         lines.emplace_back(visit(row)).amount = stored.toTake();
     }
     return lines;
@@ -44,9 +46,9 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
 
 bool PaymentList::before(const DayRow &a, const DayRow &b) const
 {
-    // Tabs show one department, and there whoever has paid goes to the end, unless setting 324 leaves him.
+    // Tabs show one department, and there whoever has paid goes to the end, unless the list goes by time.
     if (hasTabs()) {
-        if (a.paid != b.paid && Settings::at(1).Setup(324) != "YES") return b.paid;
+        if (a.paid != b.paid && !Settings::at(1).isOn(Setting::PaymentListByTime)) return b.paid;
     } else if (a.source != b.source || a.department != b.department) {
         return std::pair(a.source, a.department) < std::pair(b.source, b.department);
     }

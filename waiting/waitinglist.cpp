@@ -39,7 +39,8 @@ WaitingList::WaitingList(const WaitingRules &rules)
 void WaitingList::startFilters()
 {
     DayList::startFilters();
-    if (rules_.alwaysOwnDepartment && isOn(15)) department = Department::placeOfCode(Settings::at(1).Dept());
+    if (rules_.alwaysOwnDepartment && isOn(Setting::ListsOwnDepartment))
+        department = Department::placeOfCode(Settings::at(1).Dept());
 }
 
 QString WaitingList::report() const
@@ -49,10 +50,10 @@ QString WaitingList::report() const
     return QString("대기 %1 명").arg(visits, 3);
 }
 
-// ---- marks: the list is sorted by them, so setting 317 decides whether those on hold come first
+// ---- marks: the list is sorted by them, so they decide whether those on hold come first
 
-static QString waitingMark() { return isOn(317) ? "2_P" : "1_P"; }
-static QString heldMark() { return isOn(317) ? "1_W" : "2_W"; }
+static QString waitingMark() { return isOn(Setting::HeldBeforeWaiting) ? "2_P" : "1_P"; }
+static QString heldMark() { return isOn(Setting::HeldBeforeWaiting) ? "1_W" : "2_W"; }
 
 QString WaitingList::markOf(const Rows &visit) const
 {
@@ -100,7 +101,7 @@ static QString withColons(const QString &time)
 
 QList<DayRow> WaitingList::further(const QString &chartNo) const
 {
-    if (!isOn(100)) return {};
+    if (!isOn(Setting::WaitingListAppointments)) return {};
     QString sql = "select * from {reserve} where Ymd = ? and tn1 = 1";
     Values values{day};
     if (!chartNo.isEmpty()) {
@@ -109,9 +110,8 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
     }
     if (Settings::count() > 1) {
         const Class_Setup &own = hasTabs() ? Settings::at(tab) : Settings::current();
-        if (const int department = int(leadingNumber(own.Setup(12))))
-            sql += departmentCondition("gb1", department);
-        if (const int room = int(leadingNumber(own.Setup(14)))) {
+        if (const int department = own.Dept()) sql += departmentCondition("gb1", department);
+        if (const int room = own.optionNumber(Setting::Room)) {
             sql += " and gb2 = ?";
             values += room;
         }

@@ -9,7 +9,7 @@ struct WaitingRules {
     std::array<const char *, 5> states;
     // The letters under which the orders in tt1, tt2, ... stand: "L->" is ordered, "L<-" done.
     const char *orders;
-    // Setting 15 also holds where all departments share one settings database.
+    // ListsOwnDepartment also holds where all departments share one settings database.
     bool alwaysOwnDepartment;
 
     static const WaitingRules reception, chart;

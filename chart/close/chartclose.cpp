@@ -75,7 +75,7 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
 static bool needsDialog(const ClosingVisit &closing)
 {
     if (closing.request.batch || closing.request.mode != SaveRequest::Normal) return false;
-    const bool silentWard = isOn(298) || isOn(274);
+    const bool silentWard = isOn(Setting::CopyWardDays) || isOn(Setting::WardClosesSilently);
     return !silentWard || !InsuranceClass::isInpatient(closing.visit.insuranceClass) ||
            closing.visit.specialCase == SpecialCase::InpatientPrescription;
 }
@@ -86,7 +86,8 @@ static int expectedNumber(const Prescription &prescription, const QString &chtNo
 {
     if (prescription.items.isEmpty()) return 0;
     try {
-        return prescriptionNumber(Database(monthPath(Setup(350), prescription.ymd)), prescription.ymd, chtNo);
+        return prescriptionNumber(Database(monthPath(Setup(Setting::PsDb), prescription.ymd)),
+                                  prescription.ymd, chtNo);
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
         return 0;
@@ -109,7 +110,7 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     if (visit.request.batch) return settled;
 
     settled.sameDay = offerSameDayDifference(visit, settled);
-    if (visit.request.hold && isOn(159)) settled.time = askReturnTime();
+    if (visit.request.hold && isOn(Setting::HoldWithAmount)) settled.time = askReturnTime();
     settled.boards = askAboutBoards(visit);
     return settled;
 }

@@ -10,7 +10,6 @@
 #include "platform/prompts.h"
 #include "platform/rounding.h"
 #include "visit/collect.h"
-#include "visit/options.h"
 #include "visit/visitrow.h"
 
 #include <QCheckBox>
@@ -118,7 +117,7 @@ QLayout *frmPrice::amountsSide()
         if (isAmount(amounts_.text(row, column))) toCollect_ = int(amounts_.number(row, column));
     });
     side->addWidget(amountsView_, 1);
-    if (isOn(290)) side->addLayout(unpaid());
+    if (isOn(Setting::UnpaidAmounts)) side->addLayout(unpaid());
     wrongAmount_ = label({}, "error");
     wrongAmount_->hide();
     side->addWidget(wrongAmount_);
@@ -139,12 +138,12 @@ QLayout *frmPrice::unpaid()
     return line;
 }
 
-// Setting 153 keeps amounts from the patient's eyes until they are asked for: all, or with "2" all but what
+// A clinic may keep amounts from the patient's eyes until they are asked for: all, or with "2" all but what
 // he is to pay.
 void frmPrice::showAmounts(bool all)
 {
     const FeeTotals &totals = visit_.price.Totals;
-    const QString secret = all ? QString() : Setup(153).left(1);
+    const QString secret = all ? QString() : Setup(Setting::HiddenAmounts).left(1);
     const bool hidesAll = secret == "1" || secret == "3", hidesParts = hidesAll || secret == "2";
     const struct {
         const char *name;
@@ -216,7 +215,7 @@ QLayout *frmPrice::prescriptionSide()
 
     side->addLayout(notes());
     side->addWidget(printers());
-    if (isOn(290)) side->addWidget(payments());
+    if (isOn(Setting::UnpaidAmounts)) side->addWidget(payments());
     return side;
 }
 
@@ -304,7 +303,7 @@ QLayout *frmPrice::notes()
 
 // ---- what is printed, and where. Nothing can be printed yet, so it only shows what the clinic has set.
 
-static QComboBox *printerChoice(const QStringList &texts, int setting)
+static QComboBox *printerChoice(const QStringList &texts, Setting setting)
 {
     auto *choice = new QComboBox;
     choice->addItems(texts);
@@ -325,7 +324,7 @@ QWidget *frmPrice::printers()
     for (int port = 1; port <= 7; ++port)
         ports << QString("%1.LPT%2:Pos Printer").arg(2 * port - 1).arg(port)
               << QString("%1.LPT%2:일반 Printer").arg(2 * port).arg(port);
-    const int receipts = optionNumber(140); // 1 and 2 one of the two, 3 both
+    const int receipts = optionNumber(Setting::Receipts); // 1 and 2 one of the two, 3 both
 
     auto *printers = new QWidget;
     auto *grid = new QGridLayout(printers);
@@ -335,14 +334,14 @@ QWidget *frmPrice::printers()
     grid->addWidget(printerChoice({"0.LPT1:Pos Printer", "1.LPT1:일반 Printer", "2.LPT2:Pos Printer",
                                    "3.LPT2:일반 Printer", "4.LPT1:Pos LPT2:일반", "5.LPT1:일반 LPT2:Pos",
                                    "6.LPT1:Pos LPT2:Pos", "7.LPT1:일반 LPT2:일반", "8.LTP1:일반 Direct"},
-                                  139),
+                                  Setting::SlipPrinter),
                     0, 0, 1, 2);
     grid->addWidget(check("Pos Printer영수증", receipts & 1), 0, 2);
     grid->addWidget(check("일반 Printer영수증", receipts & 2), 0, 3);
     grid->addWidget(label("처방전 출력 조건:", "quiet"), 1, 0);
-    grid->addWidget(printerChoice(ports, 344), 1, 1);
+    grid->addWidget(printerChoice(ports, Setting::PrescriptionPrinterChoice), 1, 1);
     grid->addWidget(check("(공급자용) 출력", false), 1, 2);
-    grid->addWidget(check("스마트카드", isOn(364)), 1, 3);
+    grid->addWidget(check("스마트카드", isOn(Setting::SmartCard)), 1, 3);
     grid->setColumnStretch(3, 1);
     printers->setEnabled(false);
     printers->setToolTip("인쇄는 아직 할 수 없습니다.");
@@ -433,7 +432,7 @@ bool frmPrice::hasRightNumber()
 {
     if (!numberTyped_) return true;
     try {
-        const Database prescriptions(monthPath(Setup(350), date_->ymd()));
+        const Database prescriptions(monthPath(Setup(Setting::PsDb), date_->ymd()));
         if (!isOthersNumber(prescriptions, date_->ymd(), number_->value().toInt(), visit_.visit.chtNo()) ||
             ask("이 처방전번호는 이미 다른 환자로 발행된 번호입니다.\n\n그래도 저장 할까요?",
                 "같은 처방전번호 존재", Answer::No, Sign::Warning))
@@ -455,7 +454,7 @@ bool frmPrice::hasRightDate()
     }
     try {
         if (ymd == proposed_.prescription->ymd ||
-            !issuedNumber(Database(monthPath(Setup(350), ymd)), ymd, visit_.visit.chtNo()) ||
+            !issuedNumber(Database(monthPath(Setup(Setting::PsDb), ymd)), ymd, visit_.visit.chtNo()) ||
             ask("이 날짜에 이미 발행된 환자의 처방전이 있습니다.\n\n이 처방전으로 바꿀까요?",
                 "같은 날짜의 처방전 존재", Answer::No, Sign::Warning))
             return true;

@@ -12,10 +12,10 @@ void callOnDisplays(const QString &ymd, const QString &chtNo, const QString &nam
     Station::current().SndCall(2, 0, ymd, Clock::now().toString("HHmmss"), chtNo, name);
 }
 
-// Setting 316 says how many, 1 to 4.
+// The clinic says how many, 1 to 4.
 static QString nextAfter(const WaitingList &list, int row)
 {
-    const int wanted = qBound(1, int(leadingNumber(Setup(316))), 4);
+    const int wanted = qBound(1, int(leadingNumber(Setup(Setting::NamesCalledAhead))), 4);
     QStringList names;
     while (++row <= list.sheet.rows() && names.size() < wanted)
         if (list.find(list.row(row).chartNo) == row) // not the appointment of somebody who has come
@@ -42,12 +42,12 @@ void callPatient(const Registration &registration)
     const QString chtNo = patient.Rec_ChtNo, name = patient.Rec_Name;
     if (name.isEmpty()) return;
     // This workstation's own room, whichever department is at work.
-    const auto own = [](int setting) {
+    const auto own = [](Setting setting) {
         return QString::number(leadingNumber(Settings::at(1).Setup(setting)));
     };
     Station &station = Station::current();
     station.BoardMessage(name);
-    station.BoardComputer_Send(chtNo, name, own(12), own(14),
+    station.BoardComputer_Send(chtNo, name, own(Setting::Department), own(Setting::Room),
                                QString::number(patient.Rec_Gb(Class_Person::Exam)), Clock::ymd(),
                                Clock::now().toString("HH:mm"));
     callOnDisplays(registration.day.toString("yyyyMMdd"), chtNo, name);

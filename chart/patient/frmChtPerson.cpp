@@ -281,7 +281,7 @@ bool frmChtPerson::findByNumber()
 bool frmChtPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
-    if (!isOn(170) || screen_.visit.isOpen() || name.isEmpty()) return true;
+    if (!isOn(Setting::NameSearch) || screen_.visit.isOpen() || name.isEmpty()) return true;
     const auto picked = pick<frmPersonSearch>(this, name);
     return !picked || screen_.open(picked->chtNo, day()) != VisitOnScreen::Opened;
 }

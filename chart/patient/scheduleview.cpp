@@ -17,9 +17,9 @@ static const int firstSlotInView = 9; // 04시 00분
 static const int yearsAround = 10;
 
 ScheduleView::ScheduleView(QWidget *parent)
-    : QWidget(parent), doctor_(new QLineEdit(Setup(11))), YYCombo(new CodeCombo), MMCombo(new CodeCombo),
-      calendar_(new MonthCalendar), day_({{"시간", 86}, {"일정", 160, Sheet::Text, true, true}}),
-      dayView_(new SheetView(&day_))
+    : QWidget(parent), doctor_(new QLineEdit(Setup(Setting::DoctorName))), YYCombo(new CodeCombo),
+      MMCombo(new CodeCombo), calendar_(new MonthCalendar),
+      day_({{"시간", 86}, {"일정", 160, Sheet::Text, true, true}}), dayView_(new SheetView(&day_))
 {
     for (int slot = 1; slot <= Schedule::halfHours; ++slot) {
         day_.setRows(slot);

@@ -105,7 +105,7 @@ MdiChart::~MdiChart() { delete takeCentralWidget(); }
 
 void MdiChart::start()
 {
-    if (Settings::at(1).Setup(494) == "YES") {
+    if (Settings::at(1).isOn(Setting::AskDaysAtStart)) {
         const auto answer = askText("오늘 기본 처방 일수를 입력하세요", "처방일수", "1");
         const double days = roundHalfEven(leadingNumber(answer.value_or(QString())));
         OrderOptions::daysToday = days >= 1 && days <= SHRT_MAX ? float(days) : 1;
@@ -138,7 +138,7 @@ void MdiChart::makePanes()
         });
     connect(person_, &frmChtPerson::begun, this, [this] {
         if (waiting_.day != person_->day().toString("yyyyMMdd")) waitingPane_->setDay(person_->day());
-        if (Setup(495) != "YES") setDepartmentFixed(false);
+        if (!isOn(Setting::DepartmentFixed)) setDepartmentFixed(false);
     });
     connect(person_, &frmChtPerson::dayChosen, waitingPane_, &frmChtDeGi::setDay);
     connect(person_, &frmChtPerson::received, this,
@@ -197,11 +197,11 @@ void MdiChart::showPatient()
                             patient.Rec_Addr1.text(), patient.Rec_Addr2.text()));
 }
 
-// Setting 112 says where the doctor goes on when a patient is open.
+// The clinic says where the doctor goes on when a patient is open.
 void MdiChart::turnToVisit()
 {
     enum { History = 1, Diagnoses, Nowhere = 4 };
-    const int choice = optionNumber(112);
+    const int choice = optionNumber(Setting::FirstFocus);
     const auto shown = [this](const QString &name) {
         Pane *pane = area_->pane(name);
         return pane && area_->isShown(pane) ? pane : nullptr;
@@ -333,8 +333,9 @@ void MdiChart::restorePlace()
     const QStringList lines = readLines(placeFile);
     const int left = int(leadingNumber(lines.value(0))) / twips,
               wide = int(leadingNumber(lines.value(1))) / twips;
-    const QScreen *kept =
-        isOn(499) && lines.size() >= 3 && wide > 0 ? screenAcross(left + wide / 2) : nullptr;
+    const QScreen *kept = isOn(Setting::RestoreWindow) && lines.size() >= 3 && wide > 0
+                              ? screenAcross(left + wide / 2)
+                              : nullptr;
     const QRect desk = (kept ? kept : screen())->availableGeometry();
     if (!kept || int(leadingNumber(lines[2])) == Maximised) {
         setGeometry(desk); // also where nothing manages windows

@@ -10,12 +10,12 @@
 
 frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineEdit), password_(new QLineEdit)
 {
-    auto *clinic = new QLabel(Setup(6));
+    auto *clinic = new QLabel(Setup(Setting::ClinicName));
     clinic->setProperty("role", "amount");
     body()->addWidget(clinic);
 
     const QString lastUser = readLines("user.ini").value(0);
-    user_->setText(lastUser.isEmpty() ? Setup(11) : lastUser);
+    user_->setText(lastUser.isEmpty() ? Setup(Setting::DoctorName) : lastUser);
     password_->setEchoMode(QLineEdit::Password);
     for (QLineEdit *field : {user_, password_}) field->setProperty("tall", true);
 

@@ -36,7 +36,8 @@ MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &lay
     department_->menuAction()->setProperty("apart", true); // stays when the menus are hidden
     for (int setup = 1; setup <= Settings::count(); ++setup)
         department_
-            ->addAction(Settings::at(setup).Setup(12), this, [this, setup] { chooseDepartment(setup); })
+            ->addAction(Settings::at(setup).Setup(Setting::Department), this,
+                        [this, setup] { chooseDepartment(setup); })
             ->setCheckable(true);
     MainWindow::chooseDepartment(SelectionContext.SetupIdx);
 }
@@ -74,7 +75,7 @@ void MainWindow::chooseDepartment(int setup)
 {
     if (!department_) return;
     SelectionContext.SetupIdx = setup;
-    department_->setTitle(QString("<%1>").arg(Settings::at(setup).Setup(12)));
+    department_->setTitle(QString("<%1>").arg(Settings::at(setup).Setup(Setting::Department)));
     for (int k = 1; k <= Settings::count(); ++k) department_->actions()[k - 1]->setChecked(k == setup);
 }
 

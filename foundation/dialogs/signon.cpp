@@ -14,12 +14,13 @@ struct Kind {
     Station::Program station;
     const char *file;
     const char *secondCopy;
-    int password; // its setting; 0: the program has no login
+    std::optional<Setting> password; // none: the program has no login
 };
 static const Kind kinds[] = {
-    {Selection::Chart, Station::Chart, "Qelo_Chart", "실행중인 챠트가 있습니다.", 102},
-    {Selection::Reception, Station::Reception, "Qelo_Person", "실행중인 접수가 있습니다.", 103},
-    {Selection::Claims, Station::Claims, "Qelo_Ask", "실행중인 청구가 있습니다.", 0},
+    {Selection::Chart, Station::Chart, "Qelo_Chart", "실행중인 챠트가 있습니다.", Setting::ChartPassword},
+    {Selection::Reception, Station::Reception, "Qelo_Person", "실행중인 접수가 있습니다.",
+     Setting::ReceptionPassword},
+    {Selection::Claims, Station::Claims, "Qelo_Ask", "실행중인 청구가 있습니다.", {}},
 };
 
 SignOn::SignOn()
@@ -55,7 +56,7 @@ bool SignOn::as(Selection::Program program)
     if (kind.password) {
         frmPassword login(messenger_->windowTitle());
         if (login.exec() == QDialog::Rejected) return false;
-        if (!fits(login.password(), Setup(kind.password))) {
+        if (!fits(login.password(), Setup(*kind.password))) {
             tell("PassWord가 틀립니다. 다시 확인하시고 실행하세요.", {}, Sign::Warning);
             return false;
         }

@@ -3,12 +3,12 @@
 #include "foundation/settings.h"
 #include "platform/linefile.h"
 
-static QString file() { return Setup(496) + "\\Ipaddr.dat"; }
+static QString file() { return Setup(Setting::MessageFolder) + "\\Ipaddr.dat"; }
 
 void AddressBook::load()
 {
     computers.clear();
-    if (Setup(496).isEmpty()) return;
+    if (Setup(Setting::MessageFolder).isEmpty()) return;
     for (const QString &line : readLines(file())) {
         const Computer computer{line.left(5).toInt() != 0, line.mid(25).trimmed(), line.mid(5, 20).trimmed()};
         if (computer.address.isEmpty()) return;
@@ -22,7 +22,7 @@ bool AddressBook::save() const
     for (const Computer &computer : computers)
         lines += QString::number(computer.chats).leftJustified(5) +
                  computer.address.leftJustified(20, ' ', true) + computer.name;
-    return !Setup(496).isEmpty() && writeLines(file(), lines);
+    return !Setup(Setting::MessageFolder).isEmpty() && writeLines(file(), lines);
 }
 
 QString AddressBook::nameOf(const QString &address) const

@@ -16,10 +16,10 @@ static const int largestBox = 100 * 1024;
 static QString boxOf(const QString &computer)
 {
     const QString name = computer.trimmed();
-    if (name.isEmpty() || Setup(496).isEmpty() || name.contains('/') || name.contains('\\') ||
-        name.contains(':'))
+    if (name.isEmpty() || Setup(Setting::MessageFolder).isEmpty() || name.contains('/') ||
+        name.contains('\\') || name.contains(':'))
         return {};
-    return freshLook(Setup(496) + '\\' + name).filePath();
+    return freshLook(Setup(Setting::MessageFolder) + '\\' + name).filePath();
 }
 
 static QByteArray contentOf(const QString &box)

@@ -26,7 +26,10 @@ static QList<quint16> relayPort() { return ports({99}); }
 static QList<quint16> programPorts() { return ports({1, 2, 5, 6, 7, 8, 14}); }
 static QList<quint16> allPorts() { return ports({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}); }
 
-static bool hasRelay() { return Setup(485) == "YES1" && !Setup(483).isEmpty(); }
+static bool hasRelay()
+{
+    return Setup(Setting::MessageTransport) == "YES1" && !Setup(Setting::RelayHost).isEmpty();
+}
 
 static QString padded(const QString &text, int width) { return text.leftJustified(width, ' ', true); }
 
@@ -80,10 +83,10 @@ Station &Station::current()
 void Station::send(const WaitPayMessage &message)
 {
     const QString text = message.text();
-    if (hasRelay()) return socket_.send(toKorean(text), Setup(483), relayPort());
+    if (hasRelay()) return socket_.send(toKorean(text), Setup(Setting::RelayHost), relayPort());
 
     for (const Computer &computer : addressBook.computers) {
-        if (!isOn(485))
+        if (!isOn(Setting::MessageTransport))
             socket_.send(toKorean(text), computer.address, programPorts());
         else if (computer.name.isEmpty())
             return;
@@ -118,12 +121,12 @@ void Station::apply(WaitPayMessage message)
 
 void Station::emptyOwnBox()
 {
-    if (isOn(485)) {
+    if (isOn(Setting::MessageTransport)) {
         // All programs of this computer share its box, so the one that empties it tells the others.
         QList<quint16> others = programPorts();
         others.removeAll(Workstation::port(program_));
         const QString here = Workstation::address().isEmpty() ? "127.0.0.1" : Workstation::address();
-        for (const QString &text : emptyLetterBox(Setup(484))) {
+        for (const QString &text : emptyLetterBox(Setup(Setting::ComputerName))) {
             socket_.send(toKorean(text), here, others);
             if (const auto message = WaitPayMessage::parse(text)) apply(*message);
         }
@@ -136,7 +139,7 @@ void Station::notify(Program program, bool start)
     if (!hasRelay()) return;
     const QString text = padded("^^START_END^^", 20) + QString("%1").arg(int(program), 2, 10, QChar('0')) +
                          (start ? "01" : "00") + address_;
-    socket_.send(toKorean(text), Setup(483), relayPort());
+    socket_.send(toKorean(text), Setup(Setting::RelayHost), relayPort());
 }
 
 // ---- chat and calls
@@ -169,15 +172,15 @@ void Station::chat(const QString &text)
 static QStringList displays()
 {
     QStringList displays;
-    for (int n = 262; n <= 266; ++n)
-        if (!Setup(n).isEmpty()) displays += Setup(n);
+    for (int n = 0; n < 5; ++n)
+        if (const QString &host = Setup(Setting::FirstCallDisplay + n); !host.isEmpty()) displays += host;
     return displays;
 }
 
 void Station::SndCall(int kind1, int kind2, const QString &ymd, const QString &tme, const QString &chtNo,
                       const QString &name)
 {
-    if (!Setup(261).startsWith('1')) return;
+    if (!Setup(Setting::CallDisplay).startsWith('1')) return;
     const QString record = "1" + padded(QString::number(kind1) + QString::number(kind2), 5) +
                            padded(ymd, 10) + padded(tme, 10) + padded(chtNo, 20) + padded(name, 20);
     const auto unreached = std::make_shared<Unreached>();
@@ -190,7 +193,7 @@ void Station::BoardComputer_Send(const QString &chtNo, const QString &name, cons
                                  const QString &room, const QString &examKind, const QString &ymd,
                                  const QString &tme)
 {
-    if (!Setup(261).startsWith('2')) return;
+    if (!Setup(Setting::CallDisplay).startsWith('2')) return;
     const QString text = QStringList{chtNo, name, dept, room, examKind, ymd, tme}.join('^');
     const auto unreached = std::make_shared<Unreached>();
     for (const QString &display : displays()) { // host, "." and port
@@ -206,15 +209,16 @@ void Station::BoardComputer_Send(const QString &chtNo, const QString &name, cons
 
 void Station::BoardMessage(const QString &name, const QString &next)
 {
-    const int mode = int(leadingNumber(Setup(313).left(1)));
+    const int mode = int(leadingNumber(Setup(Setting::LedBoard).left(1)));
     if (mode == 0) return;
-    const int com = int(leadingNumber(Setup(314).right(1)));
-    ledBoard_.show(com, mode == 1 ? ledCall(name, isOn(315) ? QString() : next) : QList<LedFrame>());
+    const int com = int(leadingNumber(Setup(Setting::LedBoardPort).right(1)));
+    ledBoard_.show(com, mode == 1 ? ledCall(name, isOn(Setting::LedBoardWithoutNext) ? QString() : next)
+                                  : QList<LedFrame>());
 }
 
 void Station::SpeakName(const QString &name)
 {
-    if (Setup(319).isEmpty() || name.trimmed().isEmpty()) return;
-    startProgram(Setup(319) + "\\speech",
+    if (Setup(Setting::SpeechFolder).isEmpty() || name.trimmed().isEmpty()) return;
+    startProgram(Setup(Setting::SpeechFolder) + "\\speech",
                  {name.trimmed() + "님", QDir::toNativeSeparators(Paths::real("c:\\speech\\comin.wav"))});
 }

@@ -32,8 +32,8 @@ public:
 
     void chat(const QString &text);
 
-    // A call on the displays of option 261 "1" (the kinds are 2 and 0 for a patient called in, 1 and the exam
-    // kind for one registered, 0 and 0 for a visit closed) or "2".
+    // A call on the displays of CallDisplay "1" (the kinds are 2 and 0 for a patient called in, 1 and the
+    // exam kind for one registered, 0 and 0 for a visit closed) or "2".
     virtual void SndCall(int kind1, int kind2, const QString &ymd, const QString &tme, const QString &chtNo,
                          const QString &name);
     virtual void BoardComputer_Send(const QString &chtNo, const QString &name, const QString &dept,

@@ -31,7 +31,7 @@ private slots:
         for (int k = 1; k <= 2; ++k) {
             const Class_Setup &setup = Settings::at(k);
             Database(YearListPath(2026, k == 1 ? 1 : 55), Database::Shared).run("delete from {list}");
-            for (const QString &stem : {setup.Path_Chart, setup.Path_DayAsk, setup.Setup(350)})
+            for (const QString &stem : {setup.Path_Chart, setup.Path_DayAsk, setup.Setup(Setting::PsDb)})
                 QVERIFY(Database(monthPath(stem, Clock::ymd()), Database::Shared).path().contains("2603"));
         }
     }
@@ -68,14 +68,14 @@ private slots:
         QFETCH(QString, names);
         QFETCH(int, master);
         QFETCH(QString, codes);
-        const QSet<QString> named = texts(Setup(setting), names);
+        const QSet<QString> named = texts(Setup(Setting(setting)), names);
         QVERIFY(!named.isEmpty());
-        QCOMPARE(named - texts(Setup(master), codes), QSet<QString>());
+        QCOMPARE(named - texts(Setup(Setting(master)), codes), QSet<QString>());
     }
 
     void everybodyCanExist()
     {
-        const Database database(Setup(26));
+        const Database database(Setup(Setting::PersonDb));
         int relatives = 0;
         for (Rows row = database.rows("select * from {person}"); row.next();) {
             const QString id = row.text("Id");

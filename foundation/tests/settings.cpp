@@ -59,9 +59,9 @@ private slots:
     void optionsAreTrimmed()
     {
         QCOMPARE(Settings::count(), 2);
-        QVERIFY(isOn(111));
-        QCOMPARE(Setup(19), "20030101");
-        QCOMPARE(Setup(500), "");
+        QVERIFY(isOn(Setting::KoreanItemNames));
+        QCOMPARE(Setup(Setting::FirstDayOfUse), "20030101");
+        QCOMPARE(Setup(Setting::PreExamApartFrom), "");
         QCOMPARE(PrinterPortName("LPT2."), "\\\\desk\\pos");
         QCOMPARE(PrinterPortName("LPT1."), "LPT1.");
     }
@@ -128,7 +128,7 @@ private slots:
         QVERIFY(!Settings::load());
         QCOMPARE(prompts.asked.size(), 1);
         QVERIFY(prompts.texts().first().endsWith("setup.mdb'를 확인 하세요."));
-        QCOMPARE(Setup(111), "");
+        QCOMPARE(Setup(Setting::KoreanItemNames), "");
     }
 };
 

@@ -34,7 +34,7 @@ private slots:
     {
         QFETCH(QString, ymd);
         QFETCH(int, consultation);
-        const Database medi(Setup(23));
+        const Database medi(Setup(Setting::MediDb));
         int priced = 0;
         for (Rows row = medi.rows("select * from {medi} where br1 >= 0"); row.next();) {
             Class_Medi item;

@@ -150,7 +150,8 @@ private slots:
         QVERIFY(visit.load(Database(Settings::current().Path_List + "2026"), {"2026031613308"}));
         QCOMPARE((QList<int>{visit.Rec_Sw(1), visit.Rec_Sw(2), visit.Rec_SPrice}), (QList<int>{9, 1, 5600}));
         PrescriptionHead prescription; // the first of the day
-        QVERIFY(prescription.load(Database(monthPath(Setup(350), "20260316")), {"20260316", "00001"}));
+        QVERIFY(
+            prescription.load(Database(monthPath(Setup(Setting::PsDb), "20260316")), {"20260316", "00001"}));
         QCOMPARE(prescription.Rec_Nm, "홍길동");
         QCOMPARE(prompts.texts(), QStringList());
         chart.kill();

@@ -5,7 +5,10 @@
 #include "platform/database.h"
 #include "platform/linefile.h"
 
-static int desk() { return Setup(327) == "YES1" ? 1 : Setup(327) == "YES2" ? 2 : 0; }
+static int desk()
+{
+    return Setup(Setting::ChartNumbering) == "YES1" ? 1 : Setup(Setting::ChartNumbering) == "YES2" ? 2 : 0;
+}
 static QString deskFile() { return QString("%1_%2.ini").arg(Settings::current().Path_Person).arg(desk()); }
 static qint64 numberOf(const QString &text) { return qint64(leadingNumber(text)); }
 
@@ -15,7 +18,10 @@ static QString lastOfDesk() { return readLines(deskFile()).value(0).trimmed(); }
 // that can't be written stops nobody.
 static void setLastOfDesk(const QString &number) { writeLines(deskFile(), {number}); }
 
-bool ChartNumbers::areProposed() { return isOn(71) && (Setup(327) == "YES" || desk()); }
+bool ChartNumbers::areProposed()
+{
+    return isOn(Setting::AutoChartNumbers) && (isOn(Setting::ChartNumbering) || desk());
+}
 
 QString ChartNumbers::next(const QString &number)
 {
@@ -40,5 +46,6 @@ std::optional<ChartNumbers::Proposal> ChartNumbers::propose()
 
 void ChartNumbers::remember(const QString &number)
 {
-    if (isOn(71) && desk() && numberOf(number) > numberOf(lastOfDesk())) setLastOfDesk(number);
+    if (isOn(Setting::AutoChartNumbers) && desk() && numberOf(number) > numberOf(lastOfDesk()))
+        setLastOfDesk(number);
 }

@@ -2,9 +2,9 @@
 #include <QString>
 #include <optional>
 
-// Numbers for new patients. Setting 71 has the program propose them, setting 327 says how: "YES" the number
-// after the largest; "YES1" and "YES2" give two desks odd and even ones, each after the last that its own
-// file remembers, so that they never propose the same.
+// Numbers for new patients. AutoChartNumbers has the program propose them, ChartNumbering says how: "YES" the
+// number after the largest; "YES1" and "YES2" give two desks odd and even ones, each after the last that its
+// own file remembers, so that they never propose the same.
 namespace ChartNumbers
 {
 bool areProposed();

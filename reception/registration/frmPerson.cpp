@@ -271,7 +271,7 @@ bool frmPerson::findByNumber()
 bool frmPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
-    if (!isOn(170) || registration_.patient.Finded || name.isEmpty()) return true;
+    if (!isOn(Setting::NameSearch) || registration_.patient.Finded || name.isEmpty()) return true;
     try {
         frmPersonSearch search(window(), name);
         return !search.hasFound() || !search.exec() || !open(search.picked().chtNo);

@@ -197,7 +197,8 @@ bool PersonFields::takeAddress()
 bool PersonFields::searchAddress()
 {
     const QString words = addr1->text().trimmed();
-    const bool isFragment = isOn(150) && !words.isEmpty() && words.size() <= 5 && addr1->isModified();
+    const bool isFragment =
+        isOn(Setting::AddressSearch) && !words.isEmpty() && words.size() <= 5 && addr1->isModified();
     if (words != "?" && !isFragment) return true;
     frmPost_Search search(words == "?" ? QString() : words, addr1->window());
     search.exec();

@@ -56,7 +56,8 @@ void frmChtHistory::fill()
     for (int row = 1; row <= sheet_.rows(); ++row) {
         const HistoryNote note = visit.notes.value(row - 1);
         const QString text = refused_.value({note.ymd, note.no}, note.text);
-        sheet_.setText(row, 1, (isOn(233) && note.no ? dateBefore(note) : QString()) + text);
+        sheet_.setText(row, 1,
+                       (isOn(Setting::NotesWithDates) && note.no ? dateBefore(note) : QString()) + text);
         sheet_.setFill(row, 1, fillOf(text));
         sheet_.setTone(row, 1, text == note.text ? Tone::Plain : Tone::Warning);
     }

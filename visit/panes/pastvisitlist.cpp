@@ -7,7 +7,6 @@
 #include "look/sheetview.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/options.h"
 #include "visit/panes/yearbar.h"
 
 #include <QApplication>
@@ -32,7 +31,7 @@ static QMap<int, QString> departments()
 {
     const QStringList texts = Department::texts("00. 조건없음");
     QMap<int, QString> choices;
-    if (!isOn(17)) choices[0] = texts.first();
+    if (!isOn(Setting::PastVisitsOwnDepartment)) choices[0] = texts.first();
     for (int k = 1; k <= Settings::count(); ++k) {
         const int department = Settings::at(k).Dept();
         if (department) choices[department] = texts.value(Department::placeOfCode(department));
@@ -50,7 +49,7 @@ PastVisitList::PastVisitList()
               {"C", 22}}),
       view_(new SheetView(&sheet_))
 {
-    filter_.period = std::clamp(optionNumber(136), 0, int(PastFilter::OneMonth));
+    filter_.period = std::clamp(optionNumber(Setting::PastVisitsPeriod), 0, int(PastFilter::OneMonth));
     menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
               {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
               {"진  료  과", departments(), &filter_.department},
@@ -134,7 +133,7 @@ void PastVisitList::open(const QString &chtNo, const QString &ymd)
 {
     chtNo_ = chtNo;
     ymd_ = ymd;
-    const int atWork = isOn(17) ? Settings::current().Dept() : 0;
+    const int atWork = isOn(Setting::PastVisitsOwnDepartment) ? Settings::current().Dept() : 0;
     if (atWork != ownDepartment_) filter_.department = ownDepartment_ = atWork;
     filter_.month.clear();
     readMonths();

@@ -205,7 +205,7 @@ void UsageFilesPage::read()
 
 void UsageFilesPage::save()
 {
-    if (Setup(357).isEmpty()) return tell("설정 357에 경로를 확인하세요");
+    if (Setup(Setting::UsageFolder).isEmpty()) return tell("설정 357에 경로를 확인하세요");
     for (int list = 0; list < sheet_.columns(); ++list)
         for (int row = 1; row <= sheet_.rows(); ++row)
             files_.texts[list][row - 1] = sheet_.text(row, list + 1).trimmed();

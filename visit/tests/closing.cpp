@@ -295,7 +295,7 @@ private slots:
         Prescription prescription = prescriptionOf(
             {order("A", "가정", {ItemClass::OralDrug, 0, ReceiptGroup::OralDrug, 3}, 1, 3, "30000")},
             visit.claim);
-        const Database stored(monthPath(Setup(350), "20260316"), Database::Shared);
+        const Database stored(monthPath(Setup(Setting::PsDb), "20260316"), Database::Shared);
         const auto issue = [&](const QString &chtNo, int typed = 0) {
             Class_Asks claim = visit.claim;
             claim.Rec_Code = chtNo;

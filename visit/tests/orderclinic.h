@@ -39,7 +39,7 @@ public:
         disease("I10", "본태성 고혈압", 1);
 
         for (int setting : {37, 73, 74})
-            Database(Setup(setting), Database::Shared).run("delete from {lab_setup}");
+            Database(Setup(Setting(setting)), Database::Shared).run("delete from {lab_setup}");
         board(37, "01", "00", true, "", "혈액");
         board(37, "01", "02", false, "TCBC", "일반혈액검사(CBC)");
         board(37, "02", "01", false, "UA01", "요당");
@@ -58,7 +58,7 @@ public:
     static void plainOptions()
     {
         for (int n = 110; n <= 500; ++n)
-            if (!Settings::current().Setup(n).contains('\\')) set(n, "");
+            if (!Settings::current().Setup(Setting(n)).contains('\\')) set(n, "");
         set(110, "YES");
         set(111, "YES");
         set(113, "09:00"), set(114, "18:00"), set(115, "13:00");
@@ -66,6 +66,7 @@ public:
     }
 
     static void set(int setting, const QString &text) { Settings::current().setSetup(setting, text); }
+    static void set(Setting setting, const QString &text) { set(int(setting), text); }
 
     static void add(const QString &code, const QString &name, int itemClass, int receiptGroup,
                     const QStringList &defaults, float material, float procedure = 0,
@@ -99,7 +100,7 @@ public:
     static void board(int setting, const QString &group, const QString &no, bool head, const QString &fee,
                       const QString &name, const QString &unit = {}, const QString &usage = {})
     {
-        Database(Settings::current().Setup(setting), Database::Shared)
+        Database(Settings::current().Setup(Setting(setting)), Database::Shared)
             .run("insert or replace into {lab_setup} (g, no, h, code, nm, unit, j1) values (?, ?, ?, ?, ?, "
                  "?, ?)",
                  {group, no, head, fee, name, unit, usage});

@@ -52,7 +52,7 @@ static QStringList everything(const QString &chtNo, const QString &ymd)
 {
     const Class_Setup &setup = Settings::current();
     const QString chart = monthPath(setup.Path_Chart, ymd), claims = monthPath(setup.Path_DayAsk, ymd),
-                  prescriptions = monthPath(Setup(350), ymd);
+                  prescriptions = monthPath(Setup(Setting::PsDb), ymd);
     const QList<QStringList> tables{{chart, "slip", "Code"},
                                     {chart, "dis", "Code"},
                                     {claims, "ask_head", "Code"},
@@ -480,7 +480,7 @@ private slots:
     // The visit and its prescription change together, and what can't be stored leaves both as they were.
     void prescribed()
     {
-        const QString ymd = "20260309", prescriptions = monthPath(Setup(350), ymd);
+        const QString ymd = "20260309", prescriptions = monthPath(Setup(Setting::PsDb), ymd);
         const auto drugs = [&] {
             return count(prescriptions, "psslip", "Chtno = '1234' and Ymd = '20260309' and Seq = '00001'");
         };
@@ -515,7 +515,7 @@ private slots:
         Visit first = withOrders("20260401", 2), second = withOrders("20260402", 2);
         first.diagnoses.add("J06.9", first.ymd);
         QVERIFY(saveVisit(first, close).stored && saveVisit(second, close).stored);
-        const Database prescriptions(monthPath(Setup(350), "20260401"), Database::Shared);
+        const Database prescriptions(monthPath(Setup(Setting::PsDb), "20260401"), Database::Shared);
         prescriptions.run("update {pshead} set tn1 = 1 where Ymd = '20260402'"); // a pharmacy has it
         clinic_.prompts.answers = {Answer::Yes, Answer::No};
         QVERIFY(!deleteVisit(first));
@@ -530,7 +530,7 @@ private slots:
         QVERIFY(gone);
         QCOMPARE(gone->ChtNo + gone->Ymd + QString::number(gone->State), "1234202604012");
         QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));
-        QCOMPARE(count(monthPath(Setup(350), "20260401"), "psslip"), 2); // of the second one
+        QCOMPARE(count(monthPath(Setup(Setting::PsDb), "20260401"), "psslip"), 2); // of the second one
         QVERIFY(Visit::open("1234", "20260402").isStored);
 
         const Database list(Settings::current().Path_List + "2026", Database::Shared);
@@ -546,7 +546,7 @@ private slots:
         Class_Month year;
         QVERIFY(year.load(Database(Settings::current().Path_Month), {"1234", "2026"}));
         QVERIFY(year.Rec_Month(3) && !year.Rec_Month(4));
-        QCOMPARE(count(monthPath(Setup(350), "20260401"), "pshead"), 1);
+        QCOMPARE(count(monthPath(Setup(Setting::PsDb), "20260401"), "pshead"), 1);
     }
 
     void inpatientsOfTheFollowingDays()
@@ -649,7 +649,7 @@ private slots:
             Database(list).rows("select count(distinct tn3), count(*) from {list} where Ymd = '20260316'");
         QVERIFY(numbers.next());
         QCOMPARE(numbers.number(0), numbers.number(1)); // everybody has a number of his own
-        const QString prescriptions = monthPath(Setup(350), "20260316"),
+        const QString prescriptions = monthPath(Setup(Setting::PsDb), "20260316"),
                       everybody = "Ymd = '20260316' and Chtno <> '1234'";
         QCOMPARE(count(prescriptions, "pshead", everybody), 18);
         QCOMPARE(count(prescriptions, "psslip", everybody + " and rowno = 1"), 18);

@@ -451,7 +451,7 @@ private slots:
     // A folder that can't be read for a moment must not come back empty.
     void usageFilesAreNeverWiped()
     {
-        const QString folder = Setup(357);
+        const QString folder = Setup(Setting::UsageFolder);
         for (const char *name : {"투여횟수", "처방용법", "식간후전", "매식시간"})
             writeLines(folder + '\\' + name + ".txt", {"0. ", "1. 하나", "A. 열"});
         UsageFiles files;

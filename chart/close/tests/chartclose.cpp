@@ -85,7 +85,7 @@ class TestChartClose : public QObject
     QString prescribed(const QString &chtNo) const // "00001: 원내 원외"
     {
         QString text;
-        const Database prescriptions(monthPath(Setup(350), ymd_));
+        const Database prescriptions(monthPath(Setup(Setting::PsDb), ymd_));
         for (Rows line =
                  prescriptions.rows("select Seq, tn2 from {psslip} where Chtno = ? order by rowno", {chtNo});
              line.next();)
@@ -142,7 +142,7 @@ private slots:
         visit.orders[Orders::first].dose = 1.3f;
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         const auto stored = [&](const QString &columns, const QString &table) {
-            Rows row = Database(monthPath(Setup(350), ymd_))
+            Rows row = Database(monthPath(Setup(Setting::PsDb), ymd_))
                            .rows("select " + columns + " from {" + table + "} where Chtno = '12845'");
             QStringList texts;
             while (row.next())
@@ -419,7 +419,8 @@ private slots:
         }));
         QVERIFY(prescribed("11903").endsWith(": 원내 원외"));
         PrescriptionHead head;
-        QVERIFY(head.load(Database(monthPath(Setup(350), ymd_)), {ymd_, prescribed("11903").left(5)}));
+        QVERIFY(
+            head.load(Database(monthPath(Setup(Setting::PsDb), ymd_)), {ymd_, prescribed("11903").left(5)}));
         QCOMPARE(float(head.Rec_UDay), 7.f);
         QCOMPARE(head.Rec_UsageNote, "one\r\ntwo");
     }

@@ -140,7 +140,7 @@ private slots:
         SampleClinic clinic;
         {
             frmPassword login("");
-            QCOMPARE(login.findChildren<QLineEdit *>()[0]->text(), Setup(11));
+            QCOMPARE(login.findChildren<QLineEdit *>()[0]->text(), Setup(Setting::DoctorName));
             login.findChildren<QLineEdit *>()[0]->setText(" 한지원 ");
             login.accept();
         }

@@ -68,7 +68,7 @@ private slots:
     // Neither a key without a text nor lists that can't be read change the order's usage.
     void usageComesBackAsItCame()
     {
-        const QString folder = Setup(357);
+        const QString folder = Setup(Setting::UsageFolder);
         for (const QString &setting : {folder, QString()}) {
             OrderClinic::set(357, setting);
             frmChtSlip_YB dialog("아목시실린캡슐", "9120Z", frmChtSlip_YB::Usages);
