@@ -36,9 +36,9 @@ void Class_SumPrice::AddConsultationFee()
     for (const Consultation &consultation : visits[VisitKind]) {
         const bool first = consultation.kind == First;
         if (consultation.kind == None) continue;
-        const Fee fee = first || consultation.kind == Return
-                            ? consultationFee(first, consultation.mark)
-                            : visitWithoutExamination(consultation.kind == Family);
+        Fee fee = first || consultation.kind == Return ? consultationFee(first, consultation.mark)
+                                                       : visitWithoutExamination(consultation.kind == Family);
+        fee.priceType = 0; // though it is in points
         const Place &place = first ? layout.firstVisit : layout.returnVisit;
         add(He(place.category), 1);
         AddFee(place, fee, Material);

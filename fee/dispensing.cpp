@@ -43,7 +43,7 @@ void Class_SumPrice::AddInpatientSupply()
         AddGuidanceAndTakeHome();
     }
     const int lines = accident() ? priced.WonNe.JusaCnt : intramuscularLines;
-    AddInjections(carInsurance() ? given : std::min(2, std::max(given, lines)));
+    AddInjections(carInsurance() ? std::max(1, given) : std::min(2, std::max(given, lines)));
 }
 
 // A ward whose orders cover several days.
@@ -94,6 +94,8 @@ struct SupplyStep {
     QString part, name;
 };
 
+static constexpr int longestSupply = 365; // days; no fee covers more
+
 static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
 
 static SupplyStep supplyStep(int days)
@@ -106,17 +108,24 @@ static SupplyStep supplyStep(int days)
 
 void Class_SumPrice::AddSupply(int days, const QString &medicine, bool child)
 {
-    if (days < 1 || days > 365) return;
+    if (days < 1) return;
+    if (since(reform::supplyDays) && !VisitInHouse) return AddPrescribedSupply(days, medicine);
+    if (days > longestSupply) return;
+    if (!since(reform::supplyDays)) return AddOldSupply(days, medicine, child);
     const SupplyStep step = supplyStep(days);
-    if (!since(reform::supplyDays)) {
-        AddOldSupply(days, medicine, child);
-    } else if (VisitInHouse) {
-        AddDispensing(step.part, medicine + step.name, rate(step.item), child);
-    } else {
+    AddDispensing(step.part, medicine + step.name, rate(step.item), child);
+}
+
+void Class_SumPrice::AddPrescribedSupply(int days, const QString &medicine)
+{
+    const SupplyStep step = supplyStep(days);
+    if (days <= longestSupply)
         AddPrescription("J3" + step.part + "0000", medicine + step.name, rate(step.item, 2));
-        if (since(reform::doublePrescription) && (priced.WonYe.JusaCnt > 0 || priced.WonYe.WeYongCnt > 0))
-            AddPrescription("J3501000", "내복과 외용or주사 동시처방전", rate(ExternalSupply, 2) / 2);
-    }
+    prescribedTogether =
+        since(reform::doublePrescription) && (priced.WonYe.JusaCnt > 0 || priced.WonYe.WeYongCnt > 0);
+    if (prescribedTogether)
+        AddPrescription("J3501000", "내복과 외용or주사 동시처방전", rate(ExternalSupply, 2) / 2);
+    if (!accident()) He(layout.prescription.category) = 1; // also where no fee covers its days
 }
 
 void Class_SumPrice::AddOldSupply(int days, const QString &medicine, bool child)
@@ -173,7 +182,7 @@ void Class_SumPrice::AddExternalSupply()
         const bool oral = VisitInHouse ? He(layout.counts.oral) > 0 : priced.WonNe.NeBokCnt > 0;
         AddFee(layout.external, {oral ? "J1600000" : "J1500000", oral ? "외용 내복 동시투약" : "외용약 단독",
                                  rate(oral ? ExternalWithOral : ExternalSupply) * ProcedureMultiplier});
-    } else if (given == 0 && priced.WonYe.NeBokCnt == 0) {
+    } else if (given == 0 && priced.WonYe.NeBokCnt == 0 && !prescribedTogether) {
         AddPrescription("J3500000", "외용약 단독 처방전", rate(ExternalSupply, 2));
     }
 }
@@ -187,6 +196,6 @@ void Class_SumPrice::AddInjections(int qty)
         AddFee(layout.intramuscular, fee);
     }
     if (!since(reform::departments) && !VisitInHouse && priced.WonYe.JusaCnt > 0 &&
-        priced.WonYe.NeBokCnt == 0)
+        priced.WonYe.NeBokCnt == 0 && !prescribedTogether)
         AddPrescription("J3500000", "주사제 단독 처방전", rate(ExternalSupply, 2));
 }

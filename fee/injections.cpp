@@ -11,7 +11,7 @@ void Class_SumPrice::PriceIntramuscularInjection(CurrentLine &line)
     if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
     if (line.InHouse || paysPrescribedTechnique()) CountIntramuscular(line);
     if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
-        AddTechnique(line, layout.intramuscular, IntramuscularTechnique);
+        AddTechnique(techniqueOf(line, layout.intramuscular, IntramuscularTechnique));
     else if (!line.InHouse && !VisitInHouse)
         AddIncentive(line);
 }
@@ -27,7 +27,7 @@ void Class_SumPrice::PriceIntravenousInjection(CurrentLine &line)
             add(He(line), line.Days);
     }
     if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
-        AddTechnique(line, layout.intravenous, IntravenousTechnique);
+        AddTechnique(techniqueOf(line, layout.intravenous, IntravenousTechnique));
     else if (!line.InHouse && !VisitInHouse)
         AddIncentive(line);
 }
@@ -36,10 +36,15 @@ void Class_SumPrice::PriceInfusion(CurrentLine &line)
 {
     CountInjection(line);
     if (!line.InHouse) {
-        if (!VisitInHouse) AddIncentive(line);
+        CurrentLine incentive = line;
+        if (accident()) incentive.place.category = layout.counts.lastDrug; // whatever its volume
+        if (!VisitInHouse) AddIncentive(incentive);
     } else if (line.FeeModifier != FeeModifier::NoProcedureFee) {
         add(He(line), line.amount());
-        AddTechnique(line, layout.infusion, InfusionTechnique + line.ItemClass - ItemClass::InfusionTo100ml);
+        CurrentLine fee = techniqueOf(line, layout.infusion,
+                                      InfusionTechnique + line.ItemClass - ItemClass::InfusionTo100ml);
+        fee.OrderCode.clear();
+        AddAmount(fee, MergeStatementLine(fee));
     }
 }
 
@@ -72,8 +77,8 @@ void Class_SumPrice::CountInjection(const CurrentLine &line)
         return;
     }
     raise(priced.WonNe.TotTooYakCnt, 1);
-    if (line.FeeModifier == FeeModifier::TestOrSurgeryInjection ||
-        line.FeeModifier == FeeModifier::ProcedureFeeOnly)
+    if (line.FeeModifier == FeeModifier::TestOrSurgeryInjection) return;
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly && line.ItemClass <= ItemClass::InfusionAbove500ml)
         return;
     ++priced.WonNe.JusaCnt;
     if (line.ItemClass == ItemClass::Injection) ++intramuscularLines;
@@ -137,8 +142,8 @@ Fee Class_SumPrice::technique(int rateItem) const
     return fee;
 }
 
-// For one order, beside its drug or, with the order's code, in place of it.
-void Class_SumPrice::AddTechnique(const CurrentLine &injection, const Place &place, int rateItem)
+// For one order, with its code, quantity and days.
+CurrentLine Class_SumPrice::techniqueOf(const CurrentLine &injection, const Place &place, int rateItem) const
 {
     const Fee fee = technique(rateItem);
     CurrentLine line = injection;
@@ -148,11 +153,15 @@ void Class_SumPrice::AddTechnique(const CurrentLine &injection, const Place &pla
     line.UnitPrice = float(fee.price);
     line.kind = Procedure;
     line.ScoreType = line.PriceType = PriceType::Fee;
-    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly)
-        line.FeeModifier = 0;
-    else
-        line.OrderCode.clear();
-    AddAmount(line, MergeStatementLine(line));
+    if (line.FeeModifier == FeeModifier::ProcedureFeeOnly) line.FeeModifier = 0;
+    return line;
+}
+
+// An injection's technique is summed with its fraction of a won, as an order is.
+void Class_SumPrice::AddTechnique(const CurrentLine &line)
+{
+    AddAmount(line, inWon(line));
+    MergeStatementLine(line);
 }
 
 // Intravenous injections are paid one technique a visit; car insurance pays each, and wards each day.
@@ -166,5 +175,5 @@ void Class_SumPrice::AddIvTechniqueFee()
     } else if (!dischargeDay() && (!outpatient() || carInsurance())) {
         fee.days = std::max(1, std::min(given, stayDays()));
     }
-    AddFee(layout.intravenous, fee);
+    AddTechnique(lineOf(layout.intravenous, fee));
 }

@@ -74,6 +74,9 @@ bool Class_SumPrice::isPrescribed(const CurrentLine &line) const
     if (VisitInHouse)
         return (line.isMedicine() || line.isInjection()) && line.FeeModifier == FeeModifier::Outside;
 
+    // A ward that issues a prescription means the opposite by this modifier.
+    if (SpecialCase == SpecialCase::InpatientPrescription && line.FeeModifier == FeeModifier::Outside)
+        return false;
     if (line.ItemClass <= ItemClass::General)
         return line.ReceiptGroup == ReceiptGroup::OralDrug || line.ReceiptGroup == ReceiptGroup::ExternalDrug;
     if (!line.isMedicine() && !line.isInjection()) return false;
@@ -82,9 +85,6 @@ bool Class_SumPrice::isPrescribed(const CurrentLine &line) const
         if (line.isInjection()) return false;
     }
     if (line.PriceType <= PriceType::Fee) return false;
-    // A ward that issues a prescription means the opposite by this modifier.
-    if (SpecialCase == SpecialCase::InpatientPrescription && line.FeeModifier == FeeModifier::Outside)
-        return false;
     if (line.isMedicine())
         return line.FeeModifier < FeeModifier::EpidemicPrevention ||
                line.FeeModifier > FeeModifier::ProcedureFeeOnly;

@@ -20,7 +20,7 @@ void Class_SumPrice::AddDrugManagementFee()
 bool Class_SumPrice::suppliedInHouse() const
 {
     const SupplyCount &supply = priced.WonNe;
-    return supply.TotTooYakCnt > 0 || supply.JusaCnt > 0 || supply.WeYongCnt > 0;
+    return supply.TotTooYakCnt > 0 || supply.JusaCnt > 0 || externalSupplied;
 }
 
 // ---- until 2001: one fee for the visit, or one for each day
@@ -36,8 +36,8 @@ void Class_SumPrice::AddManagementByVisit()
     };
     const int supplied = std::max(1, priced.WonNe.TotTooYakCnt);
     if (outpatient()) {
-        const int days = VisitInHouse ? std::max(1, He(layout.counts.oral)) : supplied;
-        add(false, "외래의약품관리료", since(reform::institutions) ? days : 1);
+        const int dispensed = since(reform::institutions) ? std::max(1, He(layout.counts.oral)) : 1;
+        add(false, "외래의약품관리료", VisitInHouse ? dispensed : supplied);
     } else if (dischargeDay()) {
         add(true, "입원의약품관리료", 1);
         add(false, "퇴원후외래의약품관리료", supplied - 1);

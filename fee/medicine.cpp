@@ -43,10 +43,12 @@ void Class_SumPrice::CountPrescriptionExternal(CurrentLine &line)
 {
     raise(He(line), line.Days);
     if (line.FeeModifier == FeeModifier::NoProcedureFee) return;
-    if (line.InHouse)
+    if (line.InHouse) {
+        externalSupplied |= line.FeeModifier != FeeModifier::TestOrSurgeryInjection;
         raise(priced.WonNe.TotTooYakCnt, line.Days);
-    else
+    } else {
         ++priced.WonYe.WeYongCnt;
+    }
 }
 
 // Cheap essential drugs earn whoever prescribes them an incentive, which is a drug's procedure price.

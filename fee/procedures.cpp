@@ -27,9 +27,9 @@ Class_SumPrice::Mark Class_SumPrice::visitMark(const CurrentLine &line) const
 // By the order's own mark, else by the kind of visit.
 Class_SumPrice::Mark Class_SumPrice::markOf(const CurrentLine &line) const
 {
-    const Mark ordered = orderedMark(line);
-    if (ordered != Day || line.FeeModifier == FeeModifier::NoNightOrHolidayFee || !outpatient())
-        return ordered;
+    const bool marked = line.usageCode()[0].digitValue() > 0; // from 3 on it says "by day"
+    if (marked || line.FeeModifier == FeeModifier::NoNightOrHolidayFee || !outpatient())
+        return orderedMark(line);
     if (isOneOf(VisitKind, {VisitKind::FirstNight, VisitKind::ReturnNight}) && !noNight) return Night;
     return isOneOf(VisitKind, {VisitKind::FirstHoliday, VisitKind::ReturnHoliday}) ? Holiday : Day;
 }

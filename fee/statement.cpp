@@ -176,8 +176,7 @@ AskLine *Class_SumPrice::AppendStatementLine()
     return priced.TooManyLines ? nullptr : &priced.Lines.emplace_back();
 }
 
-// A fee's amount is what its line shows.
-void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
+CurrentLine Class_SumPrice::lineOf(const Place &place, const Fee &fee, PriceKind kind)
 {
     CurrentLine line;
     line.place = place;
@@ -188,7 +187,15 @@ void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
     line.Days = fee.days;
     line.kind = kind;
     line.ItemClass = ItemClass::EmergencyCare; // which all generated lines carry
-    line.ScoreType = line.PriceType = PriceType::Fee;
+    line.ScoreType = PriceType::Fee;
+    line.PriceType = fee.priceType;
+    return line;
+}
+
+// A fee's amount is what its line shows.
+void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
+{
+    const CurrentLine line = lineOf(place, fee, kind);
     AddAmount(line, MergeStatementLine(line));
 }
 

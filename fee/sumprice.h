@@ -36,7 +36,10 @@ struct CurrentLine {
         return FeeModifier >= FeeModifier::Outsourced30 && FeeModifier <= FeeModifier::Outsourced10;
     }
     // The pharmacy is paid for what it sells, and a drug that the patient brought costs only its technique.
-    bool isPaidHere() const { return InHouse && FeeModifier != FeeModifier::ProcedureFeeOnly; }
+    bool isPaidHere() const
+    {
+        return InHouse && !(FeeModifier == FeeModifier::ProcedureFeeOnly && (isMedicine() || isInjection()));
+    }
 
     // A claim code names the item with 5 characters and its circumstances with 3.
     QString stem() const { return ClaimCode.left(5); }
@@ -51,6 +54,7 @@ struct Fee {
     QString code, name;
     double price = 0; // points, or won before there were points
     float qty = 1, days = 1;
+    int priceType = PriceType::Fee;
 };
 
 // Sums of the items whose customary price is lower than the insured one: of either price.
@@ -112,6 +116,7 @@ private:
     double MergeStatementLine(const CurrentLine &line); // answers the unit price in whole won
     AskLine *AppendStatementLine();
     void AddMemo(const QString &text);
+    static CurrentLine lineOf(const Place &place, const Fee &fee, PriceKind kind = Procedure);
     void AddFee(const Place &place, const Fee &fee, PriceKind kind = Procedure);
     void AddAmount(const CurrentLine &line, double unitPrice);
     int &He(int category) { return priced.Categories[category].He; }
@@ -144,7 +149,8 @@ private:
     void CountIntramuscular(const CurrentLine &line);
     bool paysPrescribedTechnique() const;
     Fee technique(int rateItem) const;
-    void AddTechnique(const CurrentLine &injection, const Place &place, int rateItem);
+    CurrentLine techniqueOf(const CurrentLine &injection, const Place &place, int rateItem) const;
+    void AddTechnique(const CurrentLine &line);
     void AddIvTechniqueFee();
 
     // ---- procedures.cpp
@@ -180,6 +186,7 @@ private:
     void AddGuidanceAndTakeHome();
     Fee guidance() const;
     void AddSupply(int days, const QString &medicine, bool child);
+    void AddPrescribedSupply(int days, const QString &medicine);
     void AddOldSupply(int days, const QString &medicine, bool child);
     void AddHospitalSupply(int days);
     void AddExternalSupply();
@@ -203,6 +210,8 @@ private:
 
     int MaxDrugDays = 0, otherInjectionDays = 0;
     int intramuscularLines = 0;
+    bool externalSupplied = false;   // in house, for however many days
+    bool prescribedTogether = false; // oral medicine with an injection or external one, under one fee
     int memos = 0;
     CustomaryPrices customary;
     PricedStatement priced;

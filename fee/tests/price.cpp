@@ -123,15 +123,31 @@ private slots:
             << Visit{.orders = {drug("A", 17, 100, 1, 3)}, .insurance = 12}
             << Lines{"04/02 AA A 100 x1 x3 2", oneDay, "04/02 KK020000 정맥내주사 660 x3 x1 2"}
             << Sums{"4: 1 150+0", "14: 1 0+0", "18: 3 300+1980"};
+        QTest::newRow("a child's technique before points") // 1,607 won and 20 percent
+            << Visit{.orders = {drug("A", 17, 100)},
+                     .ymd = "20000502",
+                     .age = 4,
+                     .rates = {{85, {1607}}, {90, {20}}}}
+            << Lines{"04/02 AA A 100 x1 x1 2", "01/03 AL400000 외래의약품관리료 0 x1 x1 2",
+                     "04/02 KK020300 정맥내주사 만8세미만 1928 x1 x1 2"}
+            << Sums{"4: 1 0+0", "14: 1 0+0", "18: 1 100+1928.4"};
+        QTest::newRow("one for a test, and another that was brought")
+            << Visit{{drug("A", 17, 100, 1, 1, 26), drug("B", 21, 200, 1, 1, 28)}}
+            << Lines{"04/02 AA A 100 x1 x1 2", oneDay, "04/02 KK020000 정맥내주사 660 x1 x1 2"}
+            << Sums{"4: 1 150+0", "14: 1 0+0", "18: 1 100+660", "20: 1 0+0"};
+        QTest::newRow("an infusion's incentive after an accident")
+            << Visit{.orders = {order("A", "AA", {18, 29, 5, 3}, {.procedure = 50})}, .insurance = 14}
+            << Lines{"19/01 AA 퇴치의약품장려금-A 50 x1 x1 2", "19/01 AA A 0 x1 x1 1"} << Sums{"10: 0 50+0"};
     }
     void injections() { check(); }
 
     // The patient's history finds an injection by its order, where the technique is its only line too.
     void techniqueAloneKeepsTheOrder()
     {
-        const auto lines = Visit{{drug("A", 16, 500, 1, 1, 28), drug("B", 18, 1000)}}.priced().Lines;
+        const auto lines =
+            Visit{{drug("A", 16, 500, 1, 1, 28), drug("B", 18, 1000, 1, 1, 28)}}.priced().Lines;
         QCOMPARE(lines[0].Rec_NaeMCode.text(), "A");
-        QVERIFY(lines[1].Rec_NaeMCode->isEmpty()); // of the infusion, whose drug follows
+        QVERIFY(lines[1].Rec_NaeMCode->isEmpty()); // an infusion's never has it
     }
 
     void medicine_data()
@@ -172,6 +188,9 @@ private slots:
             << Lines{"03/02 AA A 100 x1 x4 2", "03/02 J1500000 외용약 단독 0 x1 x1 2",
                      "01/03 AL400000 외래의약품관리료 0 x1 x1 2"}
             << Sums{"4: 1 0+0", "14: 4 0+0", "15: 4 400+0"};
+        QTest::newRow("external, in house for no days")
+            << Visit{{drug("A", 15, 100, 1, 0, 20)}} << Lines{"03/02 AA A 100 x1 x0 2", oneDay}
+            << Sums{"4: 1 150+0", "14: 1 0+0"};
     }
     void medicine() { check(); }
 
@@ -242,6 +261,15 @@ private slots:
         QTest::newRow("visit at night") << Visit{.orders = {fee(26, "M0111", 1000)}, .kind = 5}
                                         << Lines{night, memo, "08/01 M0111010 FEE 1500 x1 x1 2"}
                                         << Sums{"3: 1 7670+1", "14: 1 0+0", "25: 1 0+1500"};
+        const auto dressing = [](int modifier, const QString &usage) {
+            return order("A", "M0111", {26, modifier, 9, 1}, {.procedure = 52.34}, 1, 1, usage);
+        };
+        QTest::newRow("done by day, though the visit is at night")
+            << Visit{.orders = {dressing(0, "3")}, .kind = 5}
+            << Lines{night, memo, "08/01 M0111000 A 2900 x1 x1 2"}
+            << Sums{"3: 1 7670+1", "14: 1 0+0", "25: 1 0+2900"};
+        QTest::newRow("procedure fee only: summed without a line")
+            << Visit{{dressing(28, {})}} << Lines{} << Sums{"14: 1 0+0", "25: 1 0+2900"};
         QTest::newRow("Saturday afternoon") << Visit{.orders = {fee(26, "M0111", 1000)},
                                                      .ymd = "20030510",
                                                      .kind = 5,
@@ -295,6 +323,7 @@ private slots:
         QCOMPARE(linesOf(priced).first().section(" x", 0, 0), line);
         const bool twice = visit.kind == 9;
         QCOMPARE(float(priced.Lines[0].Rec_NaeTot), twice ? 2.f : 1.f);
+        QCOMPARE(int(priced.Lines[0].Rec_NaeBun4), 0);
         QCOMPARE(priced.Categories[visit.kind == 1 ? 2 : 3].I, priced.Lines[0].Rec_NaePrice);
     }
 
@@ -405,6 +434,40 @@ private slots:
             << Visit{.orders = {drug("B", 17, 10, 1, 1, 29)}, .ymd = "20001002", .rates = old}
             << Lines{"03/03 AB B 0 x1 x1 1", "03/03 J3500000 주사제 단독 처방전 400 x1 x1 2"}
             << Sums{"14: 1 0+0", "16: 1 0+400"};
+        QTest::newRow("at once, and longer than any fee")
+            << Visit{.orders = {drug("A", 12, 10, 1, 400), drug("B", 13, 10)},
+                     .ymd = "20001002",
+                     .rates = {{75, {0, 1300}}}}
+            << Lines{"03/03 AA A 0 x1 x400 1", "03/03 AB B 0 x1 x1 1",
+                     "03/03 J3501000 내복과 외용or주사 동시처방전 650 x1 x1 2"}
+            << Sums{"14: 1 0+0", "16: 1 0+650"};
+        const AskLine prescribed = drug("B", 17, 10, 1, 1, 30);
+        QTest::newRow("an injection alone, in a ward after a car accident")
+            << Visit{.orders = {prescribed},
+                     .ymd = "20001002",
+                     .insurance = 13,
+                     .special = 19,
+                     .rates = {{75, {0, 1300}}}}
+            << Lines{"03/03 AB B 0 x1 x1 1", "03/03 J3500000 주사제 단독 처방전 1300 x1 x1 2"}
+            << Sums{"16: 1 0+1300"};
+        QTest::newRow("paid with the medicine to take home, not again alone")
+            << Visit{.orders = {drug("A", 12, 10, 1, 3, 20), drug("C", 16, 10), prescribed},
+                     .ymd = "20001002",
+                     .insurance = 7,
+                     .special = 19,
+                     .options = {{300, "YES"}},
+                     .rates = old,
+                     .stay = {"20000930", "20001002"}}
+            << Lines{"03/01 AA A 10 x1 x3 2",
+                     "04/01 AC C 10 x1 x1 2",
+                     "03/03 AB B 0 x1 x1 1",
+                     "03/01 J2000000 처방조제복약지도료 3 x1 x1 2",
+                     "03/03 J3020000 퇴원후 내복약  2일분 0 x1 x1 2",
+                     "03/03 J3501000 내복과 외용or주사 동시처방전 200 x1 x1 2",
+                     "04/01 KK010000 피하,근육내주사 9 x1 x1 2",
+                     "01/03 AL401000 입원의약품관리료 400 x1 x1 2",
+                     "01/03 AL400000 퇴원후외래의약품관리료 300 x1 x2 2"}
+            << Sums{"4: 3 1000+0", "14: 3 30+3", "16: 1 0+200", "17: 1 10+9"};
         QTest::newRow("part of the consultation since July 2001")
             << Visit{.orders = {drug("A", 12, 10, 1, 7)}, .ymd = "20010801", .rates = old}
             << Lines{"03/03 AA A 0 x1 x7 1"} << Sums{"14: 1 0+0"};
@@ -421,6 +484,13 @@ private slots:
             << Lines{"03/01 AA A 10 x1 x5 2", "03/01 J1050000 내복약  5일분 0 x1 x1 2",
                      "01/03 AL400000 외래의약품관리료 300 x1 x1 2"}
             << Sums{"4: 1 300+0", "14: 5 50+0"};
+        QTest::newRow("but by the day for an exception from prescribing")
+            << Visit{.orders = {drug("A", 12, 10, 1, 5, 20)},
+                     .ymd = "20000110",
+                     .options = {{369, "19991115"}},
+                     .rates = {{19, {150}}}}
+            << Lines{"03/01 AA A 10 x1 x5 2", "01/03 AL400000 외래의약품관리료 150 x1 x5 2"}
+            << Sums{"4: 5 750+0", "14: 5 50+0"};
         QTest::newRow("then by the day")
             << Visit{.orders = {drug("A", 12, 10, 1, 5)}, .ymd = "20000401", .rates = old}
             << Lines{"03/01 AA A 10 x1 x5 2", "03/01 J1050000 내복약  5일분 0 x1 x1 2",
@@ -485,6 +555,11 @@ private slots:
                                               << Sums{"14: 1 0+0", "36: 1 3000+0"};
         QTest::newRow("sold by the pharmacy")
             << Visit{{uninsured(3, 3)}} << Lines{"NO/02  A 3000 x1 x1 1"} << Sums{"14: 1 0+0", "36: 1 0+0"};
+        QTest::newRow("kept in house by a ward that prescribes")
+            << Visit{.orders = {order("A", "", {1, 29, 3, 3}, {.general = 3000})},
+                     .insurance = 7,
+                     .special = 19}
+            << Lines{"NO/02  A 3000 x1 x1 2"} << Sums{"36: 1 3000+0"};
         // Percentages or factors; a rate of 0 is none.
         const AskLine both[] = {order("M", "M0111", {26, 0, 9, 2}, {.material = 100}), fee(26, "M0112", 100)};
         const auto car = [&](const char *name, RatePrices procedures, RatePrices materials, int material,
