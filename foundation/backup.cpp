@@ -9,17 +9,16 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QMap>
 #include <QSet>
 
 using enum Setting;
 
 // Those that are one file, and those with a file a month.
 static const std::vector wholeDatabases{
-    PostDb,       JoHapDb,    DisDb,     MediDb,     HolidayDb, SelectDb,  PersonDb, ReserveDb, IpInfDb,
-    HistoryDb,    ChartGrpDb, RoutineDb, LabDb,      LabEtcDb,  BangDb,    VacDb,    PicDb,     MisuDb,
-    XrayDb,       PhysicDb,   ReceiptDb, DeliveryDb, MonthDb,   TotMediDb, OtherDb1, OtherDb2,  OtherDb2 + 1,
-    OtherDb2 + 2, OtherDb3,   OtherDb4,  OtherDb5,   OtherDb6,  OtherDb7};
+    PostDb,       JoHapDb,      DisDb,     MediDb,     HolidayDb, SelectDb,  PersonDb, ReserveDb, IpInfDb,
+    HistoryDb,    ChartGrpDb,   RoutineDb, LabDb,      LabEtcDb,  BangDb,    VacDb,    PicDb,     MisuDb,
+    XrayDb,       PhysicDb,     ReceiptDb, DeliveryDb, MonthDb,   TotMediDb, PLabDb,   OtherDb1,  OtherDb2,
+    OtherDb2 + 1, OtherDb2 + 2, OtherDb3,  OtherDb4,   OtherDb5,  OtherDb6,  OtherDb7};
 static const std::vector monthlyDatabases{ChartDb, AskMasterDb, ErrDb, PsDb, DayAskDb};
 
 // As the settings name them: C:\Qelo\db\CHART2603.mdb
@@ -36,23 +35,29 @@ static QStringList databasesOf(const Class_Setup &settings)
     return databases;
 }
 
-// Where each database's copy lies below the backup folder. Departments that keep their own data have files of
-// the same names, and one copy must never replace the other's: the later settings' goes into a folder called
-// like its own.
-static QMap<QString, QString> placesOfCopies()
+struct Copy {
+    QString database, file;
+    QString place = {}; // below the backup folder; empty when there is none left for it
+};
+
+// Of every department, and a file that they share once. Those that keep their own data have files of the same
+// names, and one copy must never replace the other's: the later settings' goes into a folder called like its
+// own.
+static QList<Copy> copies()
 {
-    QMap<QString, QString> places;
-    QSet<QString> taken;
+    QList<Copy> copies;
+    QSet<QString> files, places;
     for (int k = 1; k <= Settings::count(); ++k)
         for (const QString &database : databasesOf(Settings::at(k))) {
-            const QString file = Paths::database(database);
-            for (const QString &place : {database.section('\\', -1), database.section('\\', -2)}) {
-                if (places.contains(file) || taken.contains(place.toUpper())) continue;
-                places.insert(file, place);
-                taken.insert(place.toUpper());
-            }
+            Copy copy{database, Paths::database(database)};
+            if (files.contains(copy.file)) continue;
+            for (const QString &place : {database.section('\\', -1), database.section('\\', -2)})
+                if (copy.place.isEmpty() && !places.contains(place.toUpper())) copy.place = place;
+            files += copy.file;
+            places += copy.place.toUpper();
+            copies += copy;
         }
-    return places;
+    return copies;
 }
 
 static QString folderOfToday()
@@ -79,10 +84,8 @@ void BackupDatabases(const std::function<void(const QString &)> &progress)
     }
 
     QStringList failures;
-    const QMap<QString, QString> places = placesOfCopies();
-    for (const QString &database : databasesOf(Settings::current())) {
-        const QFileInfo file = freshLook(Paths::database(database));
-        const QString place = places.value(file.filePath());
+    for (const auto &[database, path, place] : copies()) {
+        const QFileInfo file = freshLook(path);
         const QString copy = folder + '\\' + place;
         progress(QString("%1 백업중(%1 에서 %2 으로)").arg(database, copy));
         if (!file.isFile()) continue;

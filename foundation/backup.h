@@ -2,7 +2,7 @@
 #include <QString>
 #include <functional>
 
-// At the end of the day the databases of the settings in use are copied into a folder, one for odd and one
+// At the end of the day the databases of all departments are copied into a folder, one for odd and one
 // for even days, so that two generations are kept. Only what changed is copied, and of the families with a
 // file a year or month the present one.
 //

@@ -1,5 +1,4 @@
 #include "foundation/backup.h"
-#include "foundation/selection.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/database.h"
 #include "platform/paths.h"
@@ -89,7 +88,7 @@ private slots:
     }
 
     // The dentist's charts are called as the clinic's are.
-    void departmentsKeepTheirOwnCopies()
+    void everyDepartmentHasItsOwnCopies()
     {
         SampleClinic clinic;
         for (const char *path : {"C:\\Clinic\\CHART2603", "C:\\Clinic\\Dental\\CHART2603"}) {
@@ -97,13 +96,11 @@ private slots:
             chart.run("create table whose (Nm text)");
             chart.run("insert into whose values (?)", {path});
         }
-        for (int k : {1, 2}) {
-            Settings::at(k).setSetup(72, "C:\\B");
-            SelectionContext.SetupIdx = k;
-            QVERIFY(QDir().mkpath(Paths::real("C:\\B")));
-            backUp(clinic);
-            QCOMPARE(clinic.prompts.texts(), QStringList("Backup을 할까요?"));
-        }
+        Settings::current().setSetup(72, "C:\\B");
+        QVERIFY(QDir().mkpath(Paths::real("C:\\B")));
+        backUp(clinic);
+        QCOMPARE(clinic.prompts.texts(), QStringList("Backup을 할까요?"));
+        QVERIFY(Database("C:\\B\\CHECKUP").hasTable("list"));
         for (const char *path : {"CHART2603", "Dental\\CHART2603"}) {
             const Database copy(QString("C:\\B\\") + path);
             Rows whose = copy.rows("select Nm from whose");
