@@ -2,15 +2,28 @@
 
 #include "platform/paths.h"
 
+#include <QCoreApplication>
+#include <QDir>
 #include <QFileInfo>
 #include <QProcess>
 
-bool startProgram(const QString &file, const QStringList &arguments)
+static QString findProgram(QString name) // empty when there is none
 {
-    QString name = file;
     if (name.endsWith(".exe", Qt::CaseInsensitive)) name.chop(4);
     for (const QString &path : {Paths::real(name + ".exe"), Paths::real(name)})
-        if (const QFileInfo program(path); program.isFile())
-            return QProcess::startDetached(path, arguments, program.path());
-    return false;
+        if (QFileInfo(path).isFile()) return path;
+    return {};
+}
+
+bool startProgram(const QString &file, const QStringList &arguments)
+{
+    const QString path = findProgram(file);
+    return !path.isEmpty() && QProcess::startDetached(path, arguments, QFileInfo(path).path());
+}
+
+bool startSiblingProgram(const QString &name)
+{
+    const QString path = findProgram(QCoreApplication::applicationDirPath() + '/' + name);
+    if (path.isEmpty()) return startProgram(Paths::inProgram(name));
+    return QProcess::startDetached(path, {}, QDir::currentPath()); // where workstation.ini is sought
 }

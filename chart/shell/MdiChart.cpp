@@ -242,7 +242,10 @@ void MdiChart::makeCommands()
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
         commands_->action(once)->setAutoRepeat(false);
 
-    connect(time_, &QAction::triggered, [] { startProgram("c:\\windows\\control.exe", {"timedate.cpl"}); });
+    connect(time_, &QAction::triggered, [] {
+        const QString controlPanel = "c:\\windows\\control.exe";
+        if (!startProgram(controlPanel, {"timedate.cpl"})) tellNotStarted(controlPanel);
+    });
 }
 
 void MdiChart::SnapshotPatient()

@@ -5,7 +5,6 @@
 #include "look/commandbar.h"
 #include "look/panearea.h"
 #include "platform/clock.h"
-#include "platform/paths.h"
 #include "platform/program.h"
 #include "platform/prompts.h"
 
@@ -67,8 +66,12 @@ void MainWindow::startPrograms(const QMap<QString, QString> &files)
 
 void MainWindow::startSibling(const QString &file)
 {
-    if (!startProgram(Paths::inProgram(file)))
-        tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
+    if (!startSiblingProgram(file)) tellNotStarted(file);
+}
+
+void MainWindow::tellNotStarted(const QString &file)
+{
+    tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
 }
 
 void MainWindow::chooseDepartment(int setup)

@@ -22,9 +22,10 @@ public:
 protected:
     MainWindow(const QList<Command> &commands, const Layouts::Table &layouts);
 
-    // Commands that start a program of the program folder.
+    // Commands that start a program beside this one or in the program folder.
     void startPrograms(const QMap<QString, QString> &files);
     static void startSibling(const QString &file);
+    static void tellNotStarted(const QString &file);
 
     virtual void SnapshotPatient() = 0;
     // With several settings databases: the one that the next visit belongs to.

@@ -19,6 +19,7 @@
 #include <QApplication>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QTest>
 #include <QToolBar>
 
@@ -399,6 +400,26 @@ private slots:
         QVERIFY(QFile::remove(file) && QDir().mkdir(file)); // it can't be written
         chart.choose("진 단 서");
         QVERIFY(chart.clinic.prompts.texts().last().contains("diag_call.ini"));
+    }
+
+    // Not from the program folder, but from where the running one lies, and as the same workstation.
+    void aSiblingIsFoundBesideTheProgram()
+    {
+        Chart chart;
+        const QString started = Paths::inProgram("started");
+        QFile sibling(QCoreApplication::applicationDirPath() + "/Qelo_Person");
+        const auto removed = qScopeGuard([&] { sibling.remove(); });
+        QVERIFY(sibling.open(QFile::WriteOnly));
+        sibling.write(QString("#!/bin/sh\npwd -P > '%1'\n").arg(started).toUtf8());
+        sibling.close();
+        QVERIFY(sibling.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner));
+        chart.press(Qt::Key_F8, Qt::ControlModifier);
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+        QTRY_COMPARE_WITH_TIMEOUT(readLines(started).value(0), QDir::current().canonicalPath(), 60000);
+
+        for (QAction *item : chart.window->menuBar()->actions())
+            if (item->text().startsWith("현재시간")) item->trigger();
+        QVERIFY(chart.clinic.prompts.texts().value(0).contains("control.exe"));
     }
 
     void theDaysOfTheDay()
