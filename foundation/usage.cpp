@@ -98,12 +98,11 @@ static QString modifierText(const QString &modifier)
 
 static QString surchargeText(const QString &code)
 {
-    QStringList words{code[0] == '1'   ? "야간산정"
-                      : code[0] == '2' ? "공휴산정"
-                                       : "",
-                      modifierText(code.mid(1, 2)), modifierText(code.mid(3, 2))};
-    words.removeAll(QString());
-    return words.join(' ');
+    QString text = code[0] == '1' ? "야간산정" : code[0] == '2' ? "공휴산정" : "";
+    for (const int place : {1, 3})
+        if (const QString modifier = modifierText(code.mid(place, 2)); !modifier.isEmpty())
+            text += ' ' + modifier;
+    return text;
 }
 
 QString ExpandOrderModifier(const QString &code, int itemClass, int receiptGroup)

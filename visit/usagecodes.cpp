@@ -82,7 +82,7 @@ QList<SpecialCode::Choice> SpecialCode::places()
     QList<Choice> choices;
     for (const QString &sign : std::as_const(letters)) {
         const int number = 41 + int(choices.size());
-        const QString place = ExpandOrderModifier(QString("0%1").arg(number) + "00", 0, 0);
+        const QString place = ExpandOrderModifier(QString("0%1").arg(number) + "00", 0, 0).trimmed();
         choices += {number, QString("%1 %2 %3").arg(number).arg(sign + '/', -4).arg(place)};
     }
     return choices;

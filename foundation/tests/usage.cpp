@@ -52,9 +52,9 @@ private slots:
         QTest::newRow("lower case is another code") << "a1013" << 12 << 0 << "경구 식후 30분";
         QTest::newRow("night") << "1~541" << 26 << 0 << "야간산정 처치면적5% 수탁검사";
         QTest::newRow("holiday") << "2(985" << 26 << 0 << "공휴산정 처치면적99% 요추1번";
-        QTest::newRow("by the clinic") << "30143" << 26 << 0 << "우측 편측부위";
-        QTest::newRow("last of each kind") << "06594" << 26 << 0 << "오.발가락시지 선추5번";
-        QTest::newRow("vertebrae") << "07284" << 26 << 0 << "경추7번 흉추12번";
+        QTest::newRow("by the clinic") << "30143" << 26 << 0 << " 우측 편측부위";
+        QTest::newRow("last of each kind") << "06594" << 26 << 0 << " 오.발가락시지 선추5번";
+        QTest::newRow("vertebrae") << "07284" << 26 << 0 << " 경추7번 흉추12번";
         QTest::newRow("nothing") << "00095" << 26 << 0 << "";
         QTest::newRow("too short") << "1~54" << 26 << 0 << "";
     }

@@ -195,10 +195,8 @@ void Registration::store(Result &result)
     }
     history = all;
     patient.Finded = true;
-    if (isNew) {
-        firstVisit_ = true;
-        ChartNumbers::remember(patient.Rec_ChtNo);
-    }
+    if (isNew) firstVisit_ = true;
+    ChartNumbers::remember(patient.Rec_ChtNo);
     keepInsurer(entered);
 }
 
@@ -252,7 +250,7 @@ bool Registration::enterVisit()
          .Id = visit.Rec_Id,
          .ChtNo = visit.Rec_Code,
          .Ymd = ymd,
-         .ListDbPath = visit.DbPath,
+         .ListDbPath = isCheckup ? visit.DbPath : visit.DbPath.toUpper(),
          .State = isCheckup ? WaitState::RegisteredForCheckup + examKind - 11 : int(WaitState::Registered),
          .Name = visit.Rec_Name});
     return true;

@@ -154,7 +154,8 @@ private slots:
         QCOMPARE(int(row.Rec_Gb(2)), int(Department::DentistryPlace));
         QCOMPARE(int(row.Rec_Nw), -1);
         QCOMPARE(panes.station.sent.size(), 1);
-        QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department::DentistryPlace));
+        QCOMPARE(panes.station.sent.first().ListDbPath,
+                 YearListPath(2026, Department::DentistryPlace).toUpper());
     }
 
     void aNewPatientKeepsHisDetailsUnderAnotherNumber()

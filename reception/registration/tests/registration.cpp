@@ -140,6 +140,15 @@ private slots:
         QTEST(registration.patient.Rec_ChtNo.text(), "expected");
     }
 
+    void aKnownPatientMovesTheDeskOn()
+    {
+        setup().setSetup(Setting::ChartNumbering, "YES1");
+        ChartNumbers::remember("101");
+        Registration known;
+        QVERIFY(known.open("2217") && known.save().saved);
+        QCOMPARE(Registration().proposeNumber(), "2217");
+    }
+
     void firstPatientOfAClinic()
     {
         Database(setup().Path_Person, Database::Shared).run("delete from {person}");
@@ -159,6 +168,7 @@ private slots:
         QCOMPARE(station_->sent.size(), 1);
         QCOMPARE(station_->sent.first().State, 1);
         QCOMPARE(station_->sent.first().Room, 2);
+        QCOMPARE(station_->sent.first().ListDbPath, "C:\\CLINIC\\LIST2024.MDB");
         QCOMPARE(stored("1").Rec_Ymd, "20240105");
     }
 
