@@ -120,7 +120,10 @@ public:
         PrescriptionNumber,
         StayDays,
     };
-    enum Tt { CareDays = 1 };
+    enum Tt {
+        CareDays = 1,
+        PrescriptionDay, // when that is not the visit's
+    };
     Family<Number, 5, Tn> Rec_Tn{this, "tn"};
     Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
 

@@ -43,7 +43,8 @@ static QString moneyIn(const Class_List &row)
     return texts.join(' ');
 }
 
-// False, and nothing done, when the row holds other money by now than the user was told of.
+// False, and nothing done, when the row holds other money by now than the user was told of, or the
+// prescription has moved.
 static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &money)
 {
     const Class_Setup &setup = Settings::current();
@@ -51,13 +52,15 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &mon
     const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
     QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
                       setup.Path_Month, listPathOf(visit)};
-    if (!setup.Setup(Setting::PsDb).isEmpty()) paths += monthPath(setup.Setup(Setting::PsDb), visit.ymd);
+    const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
+    if (!setup.Setup(Setting::PsDb).isEmpty()) paths += issued.path();
     const QList<Database> databases = Database::together(paths);
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                    &list = databases[3];
 
     Transaction step(chart);
-    if (moneyIn(storedRow(list, visit)) != money) return false;
+    if (moneyIn(storedRow(list, visit)) != money || IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
+        return false;
     // Looked at now that nobody else can save: another visit may have come while the questions stood.
     const bool lastOfMonth = !monthStays(visit);
     withDiagnoses = withDiagnoses && !hasOtherVisits(visit, setup);

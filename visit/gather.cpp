@@ -26,9 +26,18 @@ QStringList textInRows(const QString &text)
     return rows;
 }
 
+static QList<OrderLine> withNotesInRows(const QList<OrderLine> &lines)
+{
+    QList<OrderLine> rows;
+    for (const OrderLine &line : lines)
+        for (const QString &name : line.item.isNote() ? textInRows(line.name) : QStringList{line.name})
+            rows.emplace_back(line).name = name;
+    return rows;
+}
+
 static void fillSlip(Class_Slip &slip, const Visit &visit)
 {
-    for (const OrderLine &line : visit.orders.lines()) {
+    for (const OrderLine &line : withNotesInRows(visit.orders.lines())) {
         if (!line.isText()) {
             slip.Lines += line.slipLine();
             continue;
@@ -144,6 +153,7 @@ GatheredVisit gather(const Visit &visit)
     const Reading reading;
     GatheredVisit gathered;
     gathered.orders = expandOrders(visit);
+    gathered.orders.lines = withNotesInRows(gathered.orders.lines); // as they will be read again
     const QList<OrderLine> &lines = gathered.orders.lines;
     fillHeads(gathered.slip.Head, gathered.claim, visit);
     fillSlip(gathered.slip, visit);

@@ -34,9 +34,10 @@ void ItemLookup::complete(OrderLine &line)
     const BoardItem *ordered = isBoards ? BoardItems::current().find(line.code) : nullptr;
     const Class_Medi *item = ordered ? find(ordered->fee) : line.isShorthand() ? nullptr : find(line.code);
     line.item = item ? OrderItem(*item) : OrderItem();
-    // A slip has room only for the beginning of a long name.
+    // A slip has room only for the beginning of a long name; a note goes on in the next row.
     static const int nameWidth = SlipRow().Rec_Nms(1).width();
-    if (item && !isBoards && line.name == cutBytes(item->Nme_Ok, nameWidth)) line.name = item->Nme_Ok;
+    if (item && !isBoards && !line.item.isNote() && line.name == cutBytes(item->Nme_Ok, nameWidth))
+        line.name = item->Nme_Ok;
     if (isBoards) line.item.itemClass = line.item.modifier = line.item.receiptGroup = line.item.priceType = 0;
 }
 

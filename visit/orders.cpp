@@ -1,5 +1,7 @@
 #include "visit/orders.h"
 
+#include "foundation/codes.h"
+
 #include <algorithm>
 
 OrderItem::OrderItem(const Class_Medi &medi)
@@ -11,6 +13,12 @@ OrderItem::OrderItem(const Class_Medi &medi)
       perMonth(medi.Rec_Tt(Class_Medi::PerMonth)), koreanName(medi.Nmk_Ok),
       customary(medi.Rec_Tn(Class_Medi::Customary)), percentAdjust(medi.Rec_Tt(Class_Medi::PercentAdjust))
 {
+}
+
+bool OrderItem::isNote() const
+{
+    return itemClass == ItemClass::StatementMemo || itemClass == ItemClass::UsageNote ||
+           itemClass == ItemClass::DispensingNote;
 }
 
 bool OrderItem::isOralDrug() const { return receiptGroup == 3 || itemClass == 12 || itemClass == 14; }

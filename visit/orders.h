@@ -20,6 +20,7 @@ struct OrderItem {
     OrderItem() = default;
     explicit OrderItem(const Class_Medi &item);
     bool isOralDrug() const;
+    bool isNote() const; // for pharmacy or insurer: its name is a text that the doctor words
     bool operator==(const OrderItem &) const = default;
 };
 

@@ -5,6 +5,7 @@
 #include "foundation/usage.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
+#include "visit/gather.h"
 
 #include <algorithm>
 
@@ -121,16 +122,30 @@ static QString notesAfter(const QList<OrderLine> &orders, qsizetype i)
     return names.join(' ').trimmed();
 }
 
+// A line for each note, also for one that fills several rows of the slip.
+static QString notesOf(const QList<OrderLine> &orders, int itemClass)
+{
+    QStringList notes;
+    OrderLine above;
+    for (const OrderLine &order : orders) {
+        if (order.item.itemClass == itemClass) {
+            if (!notes.isEmpty() && order.code == above.code &&
+                textInRows(above.name + ' ' + order.name).first() == above.name)
+                notes.last() += ' ' + order.name;
+            else
+                notes += order.name;
+        }
+        above = order.item.itemClass == itemClass ? order : OrderLine();
+    }
+    return notes.join('\n');
+}
+
 Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &claim)
 {
     const Supply supply(claim);
     Prescription prescription;
-    QStringList usageNotes, pharmacyNotes;
     for (qsizetype i = 0; i < orders.size(); ++i) {
         const OrderLine &order = orders[i];
-        if (order.item.itemClass == ItemClass::UsageNote) usageNotes += order.name;
-        if (order.item.itemClass == ItemClass::DispensingNote) pharmacyNotes += order.name;
-
         PrescriptionItem item = itemOf(order);
         if (item.name.isEmpty()) continue;
         const QChar often = order.usage.isEmpty() ? QChar(' ') : order.usage[0];
@@ -155,8 +170,8 @@ Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &cl
         return number > 0 ? number : otherwise;
     };
     prescription.ymd = claim.Rec_Ymd;
-    prescription.usageNote = usageNotes.join('\n');
-    prescription.pharmacyNote = pharmacyNotes.join('\n');
+    prescription.usageNote = notesOf(orders, ItemClass::UsageNote);
+    prescription.pharmacyNote = notesOf(orders, ItemClass::DispensingNote);
     prescription.validDays = numberOr(Setting::PrescriptionValidDays, 1);
     prescription.copies = numberOr(Setting::PrescriptionCopies, 2);
     prescription.showsDiagnoses = !isOn(Setting::PrescriptionHidesDiagnoses);
@@ -178,21 +193,21 @@ QString prescriptionNumberText(int number) { return QString("%1").arg(number, 5,
 
 static int next(int number) { return number % 99999 + 1; }
 
-static int freeNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo)
+static int freeNumber(const Database &prescriptions, const QString &ymd, int number)
 {
-    while (isOthersNumber(prescriptions, ymd, number, chtNo)) number = next(number);
+    while (PrescriptionHead().load(prescriptions, {ymd, prescriptionNumberText(number)}))
+        number = next(number);
     return number;
 }
 
-int issuedNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
-{
-    Rows own = prescriptions.rows("select Seq from {pshead} where Chtno = ? and Ymd = ?", {chtNo, ymd});
-    return own.next() ? int(own.number(0)) : 0;
-}
+// The head of a visit's prescription: ?1 is the chart number, ?2 the day of the visit.
+static const QString ofVisit =
+    " from {pshead} where Chtno = ?1 and (tt2 = ?2 or (Ymd = ?2 and trim(ifnull(tt2, '')) = ''))";
 
 int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo)
 {
-    if (const int own = issuedNumber(prescriptions, ymd, chtNo); own > 0) return own;
+    if (Rows own = prescriptions.rows("select Seq" + ofVisit, {chtNo, ymd}); own.next())
+        return int(own.number(0));
 
     PrescriptionHead head;
     head.Rec_DrNm = Setup(Setting::DoctorName); // as the table holds it
@@ -202,7 +217,7 @@ int prescriptionNumber(const Database &prescriptions, const QString &ymd, const 
     const bool first = !last.next() || last.isNull(0);
     const int number =
         next(first ? int(leadingNumber(Setup(Setting::PrescriptionBase))) : int(last.number(0)));
-    return freeNumber(prescriptions, ymd, number, chtNo);
+    return freeNumber(prescriptions, ymd, number);
 }
 
 bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo)
@@ -227,13 +242,13 @@ static int insuranceKind(int insuranceClass)
     return 5;
 }
 
-void removePrescription(const Database &prescriptions, const QString &ymd, const QString &chtNo, Sent sent)
+void removePrescription(const Database &prescriptions, const QString &visitYmd, const QString &chtNo,
+                        Sent sent)
 {
-    const QString which =
-        QString(" {pshead} where Chtno = ?1 and Ymd = ?2") + (sent == Sent::Not ? " and tn1 = 0" : "");
-    const Values key{chtNo, ymd};
-    prescriptions.run("delete from {psslip} where Ymd = ?2 and Seq in (select Seq from" + which + ")", key);
-    prescriptions.run("delete from" + which, key);
+    const QString which = ofVisit + (sent == Sent::Not ? " and tn1 = 0" : "");
+    const Values key{chtNo, visitYmd};
+    prescriptions.run("delete from {psslip} where (Ymd, Seq) in (select Ymd, Seq" + which + ")", key);
+    prescriptions.run("delete" + which, key);
 }
 
 static void storeHead(const Database &prescriptions, const Prescription &prescription,
@@ -262,7 +277,26 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_UsageNote = QString(prescription.usageNote).replace('\n', "\r\n");
     head.Rec_PharmacyNote = QString(prescription.pharmacyNote).replace('\n', "\r\n");
     head.Rec_Tn(PrescriptionHead::AidType) = claim.Rec_Jong;
+    if (!(claim.Rec_Ymd == prescription.ymd)) head.Rec_Tt(PrescriptionHead::VisitDay) = claim.Rec_Ymd;
     head.add(prescriptions);
+}
+
+static PrescriptionLine lineOf(const PrescriptionItem &item)
+{
+    PrescriptionLine line;
+    line.Rec_Nm = item.name;
+    line.Rec_Dose = item.dose;
+    line.Rec_Times = float(item.times);
+    line.Rec_Days = item.order.days;
+    line.Rec_Usage = item.usage;
+    line.Rec_YCode = item.claimCode;
+    line.Rec_Br(PrescriptionLine::Class) = item.order.notClaimed ? 0 : float(item.order.item.itemClass);
+    line.Rec_Br(PrescriptionLine::Modifier) = float(item.order.item.modifier);
+    line.Rec_Tn(PrescriptionLine::MaySubstitute) = item.maySubstitute;
+    line.Rec_Tn(PrescriptionLine::Outside) = item.outside;
+    line.Rec_Tt(PrescriptionLine::OrderCode) = item.order.code;
+    line.Rec_Tt(PrescriptionLine::UsageCode) = item.order.usage;
+    return line;
 }
 
 static void storeLines(const Database &prescriptions, const Prescription &prescription,
@@ -272,24 +306,12 @@ static void storeLines(const Database &prescriptions, const Prescription &prescr
                       {prescription.ymd, number}); // left over
     int row = 0;
     for (const PrescriptionItem &item : prescription.items) {
-        PrescriptionLine line;
+        PrescriptionLine line = lineOf(item);
         line.Rec_ChtNo = claim.Rec_Code;
         line.Rec_Ymd = prescription.ymd;
         line.Rec_Seq = number;
         line.Rec_RowNo = ++row;
-        line.Rec_Nm = item.name;
-        line.Rec_Dose = item.dose;
-        line.Rec_Times = float(item.times);
-        line.Rec_Days = item.order.days;
-        line.Rec_Usage = item.usage;
-        line.Rec_YCode = item.claimCode;
-        line.Rec_Br(PrescriptionLine::Class) = item.order.notClaimed ? 0 : float(item.order.item.itemClass);
-        line.Rec_Br(PrescriptionLine::Modifier) = float(item.order.item.modifier);
-        line.Rec_Tn(PrescriptionLine::MaySubstitute) = item.maySubstitute;
-        line.Rec_Tn(PrescriptionLine::Outside) = item.outside;
         line.Rec_Tn(PrescriptionLine::Insurance) = float(insuranceKind(claim.Rec_NaeWon_Bun));
-        line.Rec_Tt(PrescriptionLine::OrderCode) = item.order.code;
-        line.Rec_Tt(PrescriptionLine::UsageCode) = item.order.usage;
         line.Rec_Tt(PrescriptionLine::Institution) = Setup(Setting::InstitutionCode);
         line.add(prescriptions);
     }
@@ -302,14 +324,106 @@ int storePrescription(const Database &prescriptions, const Prescription &prescri
     const QString &ymd = prescription.ymd, &chtNo = claim.Rec_Code;
     int number =
         prescription.number > 0 ? prescription.number : prescriptionNumber(prescriptions, ymd, chtNo);
-    removePrescription(prescriptions, ymd, chtNo, Sent::Too);
+    removePrescription(prescriptions, claim.Rec_Ymd, chtNo, Sent::Too);
     if (prescription.items.isEmpty()) {
         number = 0;
     } else {
-        number = freeNumber(prescriptions, ymd, number, chtNo);
+        number = freeNumber(prescriptions, ymd, number);
         storeHead(prescriptions, prescription, claim, prescriptionNumberText(number));
         storeLines(prescriptions, prescription, claim, prescriptionNumberText(number));
     }
     step.commit();
     return number;
+}
+
+// ---- what was stored
+
+IssuedUnder IssuedUnder::read(const Database &claims, const QString &visitYmd, const QString &chtNo)
+{
+    Rows row = claims.rows("select tt2, tn4 from {ask_head} where Code = ? and Ymd = ?", {chtNo, visitYmd});
+    if (!row.next()) return {visitYmd};
+    const QString dated = row.text(0).trimmed();
+    return {dated.size() == 8 ? dated : visitYmd, int(row.number(1))};
+}
+
+void IssuedUnder::storeIn(Class_Asks &claim) const
+{
+    claim.Rec_Tn(Class_Asks::PrescriptionNumber) = number;
+    claim.Rec_Tt(Class_Asks::PrescriptionDay) = number == 0 || claim.Rec_Ymd == ymd ? QString() : ymd;
+}
+
+QString IssuedUnder::path() const { return monthPath(Setup(Setting::PsDb), ymd); }
+
+StoredPrescription StoredPrescription::read(const Database &prescriptions, const QString &visitYmd,
+                                            const QString &chtNo)
+{
+    StoredPrescription stored;
+    Rows head = prescriptions.rows("select *" + ofVisit, {chtNo, visitYmd});
+    if (!head.next()) return stored;
+    stored.head.load(head);
+    for (Rows line = prescriptions.rows("select * from {psslip} where Ymd = ? and Seq = ? order by rowno",
+                                        {stored.head.Rec_Ymd.text(), stored.head.Rec_Seq.text()});
+         line.next();)
+        stored.lines.emplace_back().load(line);
+    return stored;
+}
+
+static QStringList linesOf(QString note) { return note.remove('\r').split('\n', Qt::SkipEmptyParts); }
+
+bool StoredPrescription::saysTheSame(const Prescription &prescription) const
+{
+    const auto what = [](const PrescriptionLine &line) {
+        return std::tuple(line.Rec_Tt(PrescriptionLine::OrderCode)->toUpper(), double(line.Rec_Dose),
+                          float(line.Rec_Times), float(line.Rec_Days), line.Rec_Usage.text(),
+                          float(line.Rec_Br(PrescriptionLine::Class)),
+                          float(line.Rec_Tn(PrescriptionLine::Outside)));
+    };
+    if (lines.isEmpty()) return prescription.items.isEmpty(); // notes alone make none
+    QList<PrescriptionLine> others;
+    for (const PrescriptionItem &item : prescription.items) others += lineOf(item);
+    return std::ranges::is_permutation(lines, others, {}, what, what) &&
+           linesOf(head.Rec_UsageNote) == linesOf(prescription.usageNote) &&
+           linesOf(head.Rec_PharmacyNote) == linesOf(prescription.pharmacyNote);
+}
+
+static QString mergedNote(const QString &stored, const QString &before, const QString &now)
+{
+    const QStringList ordered = linesOf(now), orderedBefore = linesOf(before);
+    QStringList lines = linesOf(stored);
+    lines.removeIf(
+        [&](const QString &line) { return orderedBefore.contains(line) && !ordered.contains(line); });
+    const QString kept = lines.join('\n');
+    for (const QString &line : ordered)
+        if (!kept.contains(line)) lines += line;
+    return lines.join('\n');
+}
+
+Prescription StoredPrescription::carriedInto(Prescription now, const Prescription &before) const
+{
+    now.ymd = head.Rec_Ymd;
+    now.number = head.Rec_Seq->toInt();
+    now.validDays = int(head.Rec_UDay);
+    now.copies = int(head.Rec_PrNo);
+    now.showsDiagnoses = head.Rec_DisSw != 0;
+    now.usageNote = mergedNote(head.Rec_UsageNote, before.usageNote, now.usageNote);
+    now.pharmacyNote = mergedNote(head.Rec_PharmacyNote, before.pharmacyNote, now.pharmacyNote);
+
+    QList<PrescriptionLine> unmatched = lines;
+    for (PrescriptionItem &item : now.items) {
+        const auto isItem = [&](const QString &code) {
+            return masterCode(code).compare(masterCode(item.order.code), Qt::CaseInsensitive) == 0;
+        };
+        const auto line = std::ranges::find_if(unmatched, [&](const PrescriptionLine &stored) {
+            return isItem(stored.Rec_Tt(PrescriptionLine::OrderCode));
+        });
+        if (line == unmatched.end()) continue;
+        // Where another class or special case has changed who supplies it, that holds over the tick.
+        const bool sameSupply = std::ranges::any_of(before.items, [&](const PrescriptionItem &was) {
+            return isItem(was.order.code) && was.outside == item.outside;
+        });
+        if (sameSupply) item.outside = line->Rec_Tn(PrescriptionLine::Outside) != 0;
+        item.maySubstitute = line->Rec_Tn(PrescriptionLine::MaySubstitute) != 0;
+        unmatched.erase(line);
+    }
+    return now;
 }

@@ -17,7 +17,7 @@ struct PrescriptionItem {
 };
 
 // A prescription for an outside pharmacy. Numbers run anew each day, for each doctor from his own
-// base, and a patient has one prescription a day: issued again it keeps its number.
+// base, and a visit has one prescription, whatever day it is dated to: issued again it keeps its number.
 struct Prescription {
     static constexpr int most = 50; // items
 
@@ -40,21 +40,32 @@ QString prescriptionTotals(const QList<PrescriptionItem> &items);
 
 QString prescriptionNumberText(int number); // "00012"
 
-// The patient's number of that day, or 0. Throws DbError.
-int issuedNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo);
-// The same; when he has none, the next one of the doctor.
+// The number of the patient's visit of that day; when it has none, the next one of the doctor. Throws
+// DbError.
 int prescriptionNumber(const Database &prescriptions, const QString &ymd, const QString &chtNo);
 // Whether the number is another patient's.
 bool isOthersNumber(const Database &prescriptions, const QString &ymd, int number, const QString &chtNo);
 
-// Replaces the patient's prescription of the day; one without items only goes. Answers its number, which is
-// the next free one when another patient has got the wanted one meanwhile, or 0. Inside the save's
+// Replaces the prescription of the claim's visit in this month; one without items only goes. Answers its
+// number, which is the next free one when the wanted one is taken by now, or 0. Inside the save's
 // transaction, so that two doctors never get the same.
 int storePrescription(const Database &prescriptions, const Prescription &prescription,
                       const Class_Asks &claim);
 
 enum class Sent { Too, Not }; // to the pharmacy
-void removePrescription(const Database &prescriptions, const QString &ymd, const QString &chtNo, Sent sent);
+void removePrescription(const Database &prescriptions, const QString &visitYmd, const QString &chtNo,
+                        Sent sent);
+
+// Where a visit's prescription is, as its claim says.
+struct IssuedUnder {
+    QString ymd; // the visit's own when it has none
+    int number = 0;
+
+    static IssuedUnder read(const Database &claims, const QString &visitYmd, const QString &chtNo);
+    void storeIn(Class_Asks &claim) const;
+    QString path() const; // of that month's prescriptions
+    bool operator==(const IssuedUnder &) const = default;
+};
 
 // ---- the two tables of a month. The reception sends prescriptions on to a pharmacy from them, and claims
 // take their lines.
@@ -84,7 +95,7 @@ public:
     Text Rec_UsageNote{this, "mdoc", 64000};
     Text Rec_PharmacyNote{this, "phdoc", 64000};
     enum Tn { Sent = 1, AidType = 3 }; // a pharmacy has it; medical aid type 1 or 2
-    enum Tt { SentAt = 1 };
+    enum Tt { SentAt = 1, VisitDay };  // the visit's only when the prescription is dated to another
     Family<Number, 3, Tn> Rec_Tn{this, "tn"};
     Family<Text, 3, Tt> Rec_Tt{this, "tt", 10};
 };
@@ -109,4 +120,19 @@ public:
     Family<Single, 2, Br> Rec_Br{this, "mbr"};
     Family<Single, 3, Tn> Rec_Tn{this, "tn"};
     Family<Text, 3, Tt> Rec_Tt{this, "tt", 20};
+};
+
+// A visit's prescription as the tables hold it.
+struct StoredPrescription {
+    PrescriptionHead head;
+    QList<PrescriptionLine> lines; // none when the visit has no prescription
+
+    static StoredPrescription read(const Database &prescriptions, const QString &visitYmd,
+                                   const QString &chtNo);
+    bool isSent() const { return head.Rec_Tn(PrescriptionHead::Sent) != 0; }
+    // Whether it gives the patient the same medicine, with the same notes.
+    bool saysTheSame(const Prescription &prescription) const;
+    // What the orders give now, with all that the doctor added in the dialog: the head, the ticks of the
+    // items that are still there, and the notes that didn't come from the orders as they were before.
+    Prescription carriedInto(Prescription now, const Prescription &before) const;
 };

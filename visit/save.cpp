@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 // ---- rules that change the visit before it is priced
 
@@ -114,7 +115,7 @@ public:
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
-            if (issuesPrescription()) prescription_ = prescriptionOf(gathered_.orders.lines, gathered_.claim);
+            proposePrescription();
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
             row_ = storedRow(Database(listPathOf(visit_)), visit_);
         } catch (const std::exception &error) {
@@ -130,6 +131,9 @@ public:
         original_ = visit_;
 
         if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
+        if (pharmacyHasAnother_ && !request_.batch)
+            tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
+                 Sign::Warning);
         tellAboutBoards();
         close_.print(closing);
         return {true, {}};
@@ -165,11 +169,51 @@ private:
         return true;
     }
 
-    bool issuesPrescription() const
+    // ---- the prescription
+
+    bool isPrescribing() const { return hasPrescription(visit_.insuranceClass, visit_.specialCase); }
+    bool mayChangePrescription() const
     {
-        return hasPrescription(visit_.insuranceClass, visit_.specialCase) &&
-               (request_.mode != SaveRequest::Again || request_.rewritesPrescription);
+        return request_.mode != SaveRequest::Again || request_.rewritesPrescription;
     }
+    bool withdrawsPrescription() const
+    {
+        return mayChangePrescription() && !isPrescribing() && (wasPrescribed_ || issued_.number > 0) &&
+               !Setup(Setting::PsDb).isEmpty();
+    }
+
+    void proposePrescription()
+    {
+        issued_ = IssuedUnder::read(Database(claimsPath()), visit_.ymd, visit_.chtNo());
+        if (Setup(Setting::PsDb).isEmpty() || (request_.batch && !mayChangePrescription())) return;
+        const auto stored = StoredPrescription::read(Database(issued_.path()), visit_.ymd, visit_.chtNo());
+        wasPrescribed_ = stored.head.Finded;
+        Prescription proposed;
+        if (isPrescribing()) proposed = prescriptionOf(gathered_.orders.lines, gathered_.claim);
+        if (isPrescribing() && wasPrescribed_) {
+            const GatheredVisit before = visit_.changed() ? gather(visit_.beforeChanges()) : gathered_;
+            proposed = stored.carriedInto(proposed, prescriptionOf(before.orders.lines, before.claim));
+        }
+        if (!mayChangePrescription() && !stored.saysTheSame(proposed) && close_.closesAnew())
+            request_.mode = SaveRequest::Normal;
+        if (mayChangePrescription() && isPrescribing()) prescription_ = proposed;
+    }
+
+    // Without a new one, one that a pharmacy has got stays: the patient may stand there.
+    IssuedUnder replacePrescription(const Database &from, const Database &to,
+                                    const std::optional<Prescription> &issued)
+    {
+        const auto old = StoredPrescription::read(from, visit_.ymd, visit_.chtNo());
+        pharmacyHasAnother_ = old.isSent() && !old.saysTheSame(issued.value_or(Prescription()));
+        if (!issued) {
+            removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Not);
+            return old.isSent() ? issued_ : IssuedUnder();
+        }
+        if (from.path() != to.path()) removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Too);
+        return {issued->ymd, storePrescription(to, *issued, gathered_.claim)};
+    }
+
+    // ---- the claim
 
     void completeClaim()
     {
@@ -219,12 +263,13 @@ private:
 
     // ---- what is stored, together
 
+    QString claimsPath() const { return monthPath(Settings::current().Path_DayAsk, visit_.ymd); }
+
     QString storeAll(const ClosingVisit &closing, const Closing &settled)
     {
         while (true) {
             try {
-                store(closing, settled);
-                return {};
+                if (store(closing, settled)) return {};
             } catch (const Loss &loss) {
                 if (!accepts(loss.text)) return loss.text;
             } catch (const DbError &error) {
@@ -236,12 +281,15 @@ private:
         }
     }
 
-    void store(const ClosingVisit &closing, const Closing &settled)
+    // False when another workstation has issued a prescription meanwhile, which may lie in another file.
+    bool store(const ClosingVisit &closing, const Closing &settled)
     {
         const Class_Setup &setup = Settings::current();
-        QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), monthPath(setup.Path_DayAsk, visit_.ymd),
-                          setup.Path_Month, listPathOf(visit_)};
-        if (settled.prescription) paths += monthPath(setup.Setup(Setting::PsDb), settled.prescription->ymd);
+        QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), claimsPath(), setup.Path_Month,
+                          listPathOf(visit_)};
+        const bool changesPrescription = settled.prescription || withdrawsPrescription();
+        if (changesPrescription) paths += issued_.path();
+        if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
         const bool hasAppointments = !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
         const QList<Database> databases = Database::together(paths);
@@ -249,11 +297,15 @@ private:
                        &list = databases[3];
 
         Transaction step(chart);
+        const IssuedUnder byNow = IssuedUnder::read(claims, visit_.ymd, visit_.chtNo());
+        if (std::exchange(issued_, byNow) != byNow) return false;
         if (visit_.changedElsewhere(chart)) needConsent(changedElsewhereText);
         gathered_.setDiagnoses(thoseThatFit(visit_.diagnosesOfTheMonth(chart)));
-        gathered_.claim.Rec_Tn(Class_Asks::PrescriptionNumber) =
-            settled.prescription ? storePrescription(databases[4], *settled.prescription, gathered_.claim)
-                                 : storedPrescription(claims);
+        const IssuedUnder issued =
+            changesPrescription ? replacePrescription(databases[4], databases[settled.prescription ? 5 : 4],
+                                                      settled.prescription)
+                                : issued_;
+        issued.storeIn(gathered_.claim);
         gathered_.slip.store(chart);
         gathered_.diseases.store(chart);
         gathered_.claim.store(claims);
@@ -274,6 +326,7 @@ private:
         visit_.storedLines = written.Lines;
         visit_.diagnoses.load(gathered_.diseases);
         visit_.setUnchanged();
+        return true;
     }
 
     bool undoesRefund(const Class_List &row) const
@@ -308,13 +361,6 @@ private:
         return all;
     }
 
-    int storedPrescription(const Database &claims) const
-    {
-        Rows row = claims.rows("select tn4 from {ask_head} where Code = ? and Ymd = ?",
-                               {visit_.chtNo(), visit_.ymd});
-        return row.next() ? int(row.number(0)) : 0;
-    }
-
     void flagMonth(const Database &months) const
     {
         Class_Month year;
@@ -337,11 +383,13 @@ private:
     Visit &original_;
     Visit visit_;
     VisitClose &close_;
-    const SaveRequest request_;
+    SaveRequest request_;
     GatheredVisit gathered_;
     Stay stay_;
     PricedStatement price_;
     std::optional<Prescription> prescription_;
+    IssuedUnder issued_;
+    bool wasPrescribed_ = false, pharmacyHasAnother_ = false;
     Class_List row_;
     QStringList accepted_; // losses
 };
@@ -384,7 +432,8 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
             copy.headText = date;
             copy.orders.clear();
             copy.orders[Orders::first].code = copy.orders[Orders::first].name = "++" + visit.ymd;
-            if (!saveVisit(copy, close, {SaveRequest::Again}).stored) break;
+            if (!saveVisit(copy, close, {.mode = SaveRequest::Again, .rewritesPrescription = true}).stored)
+                break;
             last = ymd;
         } catch (const DbError &error) {
             tell(error.text, "챠트 복사", Sign::Warning);

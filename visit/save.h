@@ -27,8 +27,9 @@ struct ClosingVisit {
     const PricedStatement &price;
     const Class_Asks &claim; // as it will be stored
     const Class_List &row;   // in the visit list; empty before the patient was registered
-    std::optional<Prescription> prescription = {}; // as the orders give it, when this save issues one
-    QList<Board> boards = {};                      // the departments that get orders with this save
+    std::optional<Prescription> prescription =
+        {};                   // when this save issues one: the stored one, brought up to date
+    QList<Board> boards = {}; // the departments that get orders with this save
 };
 
 // What a department is told when the visit closes: that it has orders, or that its results were seen.
@@ -61,6 +62,9 @@ public:
     virtual ~VisitClose() = default;
     // Lets the user enter the admission that an inpatient's visit lacks. False when he gives up.
     virtual bool enterAdmission(const Visit &visit) = 0;
+    // Saving again leaves the prescription alone, but the orders give another one. True: close the visit in
+    // the ordinary way instead.
+    virtual bool closesAnew() { return false; }
     // The end-of-visit dialog. Nothing when the user goes back to the slip: then nothing is stored.
     virtual std::optional<Closing> close(const ClosingVisit &visit) = 0;
     // Once everything is stored: tells the other workstations, then prints. The visit's row is the stored

@@ -152,6 +152,13 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
 
 // ---- what others have stored meanwhile
 
+Visit Visit::beforeChanges() const
+{
+    Visit before = *this;
+    static_cast<VisitContent &>(before) = stored_;
+    return before;
+}
+
 bool Visit::changedElsewhere(const Database &chart) const
 {
     Class_Slip slip;

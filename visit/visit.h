@@ -47,6 +47,7 @@ public:
     bool isOpen() const { return !patient.Rec_Name->isEmpty() && !headText.isEmpty(); }
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
+    Visit beforeChanges() const;
 
     // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
     bool changedElsewhere(const Database &chart) const;

@@ -18,6 +18,13 @@ bool ChartClose::enterAdmission(const Visit &)
     return false;
 }
 
+bool ChartClose::closesAnew()
+{
+    return ask("처방이 저장된 처방전과 다릅니다. 재 저장은 처방전을 바꾸지 않습니다.\n\n"
+               "예(Yes) : 수납 화면을 열어 처방전도 저장\n아니오(No) : 처방전은 그대로 두고 재 저장",
+               "재 저장", Answer::Yes, Sign::Warning);
+}
+
 // ---- what is asked after the dialog
 
 QString returnTime(const QTime &now, int minutes)
@@ -84,7 +91,7 @@ static bool needsDialog(const ClosingVisit &closing)
 // next.
 static int expectedNumber(const Prescription &prescription, const QString &chtNo)
 {
-    if (prescription.items.isEmpty()) return 0;
+    if (prescription.items.isEmpty() || prescription.number > 0) return prescription.number;
     try {
         return prescriptionNumber(Database(monthPath(Setup(Setting::PsDb), prescription.ymd)),
                                   prescription.ymd, chtNo);

@@ -11,6 +11,7 @@ public:
     explicit ChartClose(QWidget *window) : window_(window) {}
 
     bool enterAdmission(const Visit &visit) override;
+    bool closesAnew() override;
     std::optional<Closing> close(const ClosingVisit &visit) override;
     void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &messages) override;
     void print(const ClosingVisit &visit) override;

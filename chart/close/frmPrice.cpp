@@ -444,25 +444,10 @@ bool frmPrice::hasRightNumber()
     return false;
 }
 
-// A patient has one prescription a day: under another date this one takes the place of that day's.
 bool frmPrice::hasRightDate()
 {
-    const QString ymd = date_->ymd();
-    if (!date_->date().isValid()) {
-        head_->setWrong(date_, "없는 날짜입니다.");
-        return false;
-    }
-    try {
-        if (ymd == proposed_.prescription->ymd ||
-            !issuedNumber(Database(monthPath(Setup(Setting::PsDb), ymd)), ymd, visit_.visit.chtNo()) ||
-            ask("이 날짜에 이미 발행된 환자의 처방전이 있습니다.\n\n이 처방전으로 바꿀까요?",
-                "같은 날짜의 처방전 존재", Answer::No, Sign::Warning))
-            return true;
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
-    date_->setFocus();
-    return false;
+    if (!date_->date().isValid()) head_->setWrong(date_, "없는 날짜입니다.");
+    return date_->date().isValid();
 }
 
 void frmPrice::finish(bool printing)

@@ -132,6 +132,17 @@ private slots:
                  (QList<int>{7300, 0, 300, 1000, 0, 1, 1}));
     }
 
+    // The desk ticks, or takes its tick back, while the question about the difference stands.
+    void theDesksWordHolds()
+    {
+        Class_List row = withPayment({}, {5600});
+        row.Rec_Sw(2) = 1;
+        QCOMPARE(withPayment(row, {.toCollect = 45600, .sameDay = SameDayAnswer{0, 0}}).toTake(), 40000);
+        row.Rec_Sw(2) = 0;
+        QCOMPARE(withPayment(row, {.toCollect = 45600, .sameDay = SameDayAnswer{5600, 5600}}).toTake(),
+                 45600);
+    }
+
     void whoIsTold_data()
     {
         QTest::addColumn<bool>("hold");

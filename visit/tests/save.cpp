@@ -248,13 +248,13 @@ private slots:
         QTest::addColumn<QString>("what");
         for (const char *what :
              {"protected", "too many claim lines", "too many rows", "too many drugs", "mark cut off",
-              "too much money", "no admission", "master missing", "claims missing"})
+              "too much money", "no admission", "master missing", "flags missing"})
             QTest::newRow(what) << what;
     }
     void refused()
     {
         QFETCH(QString, what);
-        const QString ymd = "20260303", claimPath = Settings::current().Path_DayAsk;
+        const QString ymd = "20260303", flagsPath = Settings::current().Path_Month;
         Visit visit = withOrders(ymd, 1);
         if (what == "protected") visit.isHidden = true;
         if (what == "too many claim lines")
@@ -273,17 +273,17 @@ private slots:
         }
         const QString master = Settings::current().Path_Medi;
         if (what == "master missing") clinic_.set(23, "C:\\Nowhere\\MEDI");
-        if (what == "claims missing") {
-            clinic_.set(351, "C:\\Nowhere\\DAYASK");
+        if (what == "flags missing") {
+            clinic_.set(352, "C:\\Nowhere\\MONTH");
             clinic_.prompts.answers = {Answer::No}; // not again
         }
         TestClose close;
         QVERIFY(!saveVisit(visit, close).stored);
-        clinic_.set(351, claimPath);
+        clinic_.set(352, flagsPath);
         clinic_.set(23, master);
         QVERIFY(!clinic_.prompts.asked.isEmpty());
         QVERIFY(!close.calls.contains("announce"));
-        QCOMPARE(close.calls.contains("close"), what == "claims missing");
+        QCOMPARE(close.calls.contains("close"), what == "flags missing");
         QCOMPARE(stored(ymd), (QList<qint64>{0, 1, 0, 0, 0}));
         if (what == "no admission") QVERIFY(previewPrice(visit) > 0); // asks nothing
     }

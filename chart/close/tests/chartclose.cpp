@@ -82,6 +82,10 @@ class TestChartClose : public QObject
         Database(Settings::current().Path_List + "2026", Database::Shared)
             .run("update {list} set " + columns + " where Code = ?", {chtNo});
     }
+    StoredPrescription storedPrescription(const QString &chtNo) const
+    {
+        return StoredPrescription::read(Database(monthPath(Setup(Setting::PsDb), ymd_)), ymd_, chtNo);
+    }
     QString prescribed(const QString &chtNo) const // "00001: 원내 원외"
     {
         QString text;
@@ -197,19 +201,104 @@ private slots:
         QCOMPARE(prescribed("1195") + ' ' + prescribed("1196"), "00070: 원외 00071: 원외");
     }
 
-    void anotherDaysPrescription()
+    // It belongs to its visit: not to that of the day it is dated to, nor to the month.
+    void datedToAnotherDay()
     {
-        Visit today = visitWith("1195", {"AAP5"}), earlier = Visit::open("1195", "20260313");
-        QVERIFY(saveVisit(today, close_, {SaveRequest::Quick}).stored);
-        const QString issued = prescribed("1195");
-        for (const char *code : {"AMBR", "LEVO"})
-            OrderEntry(earlier).enter(earlier.orders.nextFree(), OrderColumn::Code, code);
-        QVERIFY(!save(earlier, [&](frmPrice *dialog) {
-            dialog->findChild<DateField *>()->setYmd(ymd_);
-            press(Qt::Key_Insert);
-        }));
-        QCOMPARE(clinic_.prompts.asked.last().title, "같은 날짜의 처방전 존재");
-        QCOMPARE(prescribed("1195"), issued);
+        const auto dates = [](const QString &chtNo) {
+            QStringList found;
+            for (const char *month : {"20260301", "20260401"})
+                for (Rows line =
+                         Database(monthPath(Setup(Setting::PsDb), month))
+                             .rows("select Ymd, tt1 from {psslip} where Chtno = ? order by Ymd", {chtNo});
+                     line.next();)
+                    found += line.text(0).mid(4) + ' ' + line.text(1);
+            return found.join(", ");
+        };
+        OrderClinic::patient("dated");
+        Visit today = visitWith("dated", {"AAP5"}), earlier = Visit::open("dated", "20260313");
+        OrderEntry(earlier).enter(Orders::first, OrderColumn::Code, "LEVO");
+        const auto dateTo = [&](const QString &ymd) {
+            return save(earlier, [&](frmPrice *dialog) {
+                dialog->findChild<DateField *>()->setYmd(ymd);
+                press(Qt::Key_Insert);
+            });
+        };
+        QVERIFY(dateTo(ymd_) && saveVisit(today, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE(dates("dated"), "0316 LEVO, 0316 AAP5");
+        QVERIFY(dateTo("20260401"));
+        for (const auto mode : {SaveRequest::Again, SaveRequest::Quick}) {
+            earlier = Visit::open("dated", "20260313");
+            QVERIFY(saveVisit(earlier, close_, {mode}).stored);
+            QCOMPARE(dates("dated"), "0316 AAP5, 0401 LEVO");
+        }
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(earlier));
+        QCOMPARE(dates("dated"), "0316 AAP5");
+    }
+
+    void savedAgainWithOtherDrugs()
+    {
+        OrderClinic::patient("other");
+        QStringList drugs;
+        const auto asksAtSavingAgain = [&](Visit visit, Answer answer) {
+            clinic_.prompts.asked.clear(), clinic_.prompts.answers = {answer};
+            const bool stored = save(visit, [](frmPrice *) { press(Qt::Key_Escape); }, {SaveRequest::Again});
+            drugs.clear();
+            for (const PrescriptionLine &line : storedPrescription("other").lines) drugs += line.Rec_Tt(1);
+            return stored && clinic_.prompts.asked.value(0).title == "재 저장";
+        };
+        QVERIFY(asksAtSavingAgain(visitWith("other", {"AMX500"}), Answer::Yes)); // never saved
+        QCOMPARE(drugs, QStringList{"AMX500"});
+        QVERIFY(!asksAtSavingAgain(Visit::open("other", ymd_), Answer::No));
+        QVERIFY(asksAtSavingAgain(visitWith("other", {"AMX500", "PHNO"}), Answer::No));
+        Visit longer = visitWith("other", {"AMX500"});
+        longer.orders[Orders::first].days += 1;
+        QVERIFY(asksAtSavingAgain(longer, Answer::No));
+        QVERIFY(asksAtSavingAgain(visitWith("other", {"LEVO"}), Answer::No));
+        QCOMPARE(drugs, QStringList{"AMX500"});
+        QVERIFY(asksAtSavingAgain(Visit::open("other", ymd_), Answer::Yes)); // it still differs
+        QCOMPARE(drugs, QStringList{"LEVO"});
+    }
+
+    void noLongerPrescribed_data()
+    {
+        QTest::addColumn<bool>("sent");
+        QTest::newRow("unsent") << false;
+        QTest::newRow("sent") << true;
+    }
+    void noLongerPrescribed()
+    {
+        QFETCH(bool, sent);
+        const QString chtNo = QTest::currentDataTag();
+        OrderClinic::patient(chtNo);
+        Visit visit = visitWith(chtNo, {"AMX500"});
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        Database(monthPath(Setup(Setting::PsDb), ymd_), Database::Shared)
+            .run("update {pshead} set tn1 = ? where Chtno = ?", {sent, chtNo});
+        visit.specialCase = SpecialCase::MentalIllness;
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE(storedPrescription(chtNo).head.Finded, sent);
+        QCOMPARE(clinic_.prompts.texts().join(' ').contains("이미 약국으로 전송"), sent);
+        const Database claims(monthPath(Settings::current().Path_DayAsk, ymd_));
+        QCOMPARE(IssuedUnder::read(claims, ymd_, chtNo).number > 0, sent);
+    }
+
+    void longNotes()
+    {
+        const QString note = "페니실린과 세팔로스포린 계열 알레르기 있음";
+        OrderClinic::patient("allergic");
+        Visit visit = visitWith("allergic", {"AAP5", "PHNO", "PHNO"});
+        visit.orders[Orders::first + 1].name = "가루약";
+        visit.orders[Orders::first + 2].name = note;
+        for (int close = 0; close < 2; ++close) {
+            QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+            QCOMPARE(storedPrescription("allergic").head.Rec_PharmacyNote, "가루약\r\n" + note);
+            visit = Visit::open("allergic", ymd_);
+            QStringList rows;
+            for (const OrderLine &line : visit.orders.lines())
+                if (line.code == "PHNO") rows += line.name;
+            QCOMPARE(rows.join(' '), "가루약 " + note);
+        }
     }
 
     // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 194.7 points
@@ -262,6 +351,7 @@ private slots:
                 OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, step[0]);
             if (step[2] == "no") clinic_.prompts.answers = {Answer::No};
             if (step[2] == "yes") clinic_.prompts.answers = {Answer::Yes};
+            if (step[1] == "again" && !step[0].isEmpty()) clinic_.prompts.answers = {Answer::No}; // no dialog
             const auto doctor = [&](frmPrice *) {
                 if (step[3] == "meanwhile") change("2217", "sw2 = 1");
                 type(step[1]);
@@ -423,6 +513,21 @@ private slots:
             head.load(Database(monthPath(Setup(Setting::PsDb), ymd_)), {ymd_, prescribed("11903").left(5)}));
         QCOMPARE(float(head.Rec_UDay), 7.f);
         QCOMPARE(head.Rec_UsageNote, "one\r\ntwo");
+
+        // All that is still there at the next closes, while what came from the orders follows them.
+        const auto closedWith = [&](const QStringList &codes, int specialCase = 0) {
+            visit = visitWith("11903", codes);
+            visit.specialCase = specialCase;
+            if (!save(visit, [](frmPrice *) { press(Qt::Key_Escape); })) return QString();
+            head = storedPrescription("11903").head;
+            return QString("%1 %2 %3|%4")
+                .arg(prescribed("11903").mid(7))
+                .arg(head.Rec_UDay)
+                .arg(head.Rec_UsageNote.text(), head.Rec_PharmacyNote.text());
+        };
+        QCOMPARE(closedWith({"LEVO", "AAP5", "PHNO"}), "원외 원내 7 one\r\ntwo|페니실린 알레르기");
+        QCOMPARE(closedWith({"LEVO", "AAP5"}), "원외 원내 7 one\r\ntwo|");
+        QCOMPARE(closedWith({"LEVO", "AAP5"}, SpecialCase::Emergency), "원내 원내 7 one\r\ntwo|");
     }
 
     // What is billed is prescribed, also from a routine or an earlier visit; and never only a part of it.
