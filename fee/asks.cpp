@@ -22,6 +22,12 @@ void Class_Asks::Clear()
     Age = 0;
 }
 
+bool Class_Asks::isPsychiatric() const
+{
+    const QString code = Diseases.empty() ? QString() : Diseases.front().Rec_DisCode.text();
+    return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
+}
+
 void Class_Asks::remove(const Database &claims, const QString &ymd, const QString &chtNo)
 {
     claims.run("delete from {ask_nae} where Code = ? and Ymd = ?", {chtNo, ymd});

@@ -133,6 +133,7 @@ public:
     float Age = 0; // years.months at the visit
 
     void Clear() override;
+    bool isPsychiatric() const; // by the first diagnosis
 
     // Inside a save: replaces head, lines and diagnoses.
     void store(const Database &claims) const;

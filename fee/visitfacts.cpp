@@ -34,9 +34,3 @@ bool VisitFacts::separationExempt() const
     return SpecialCase == SpecialCase::Dialysis ||
            (SpecialCase >= SpecialCase::Emergency && SpecialCase <= SpecialCase::JointTreatment);
 }
-
-bool VisitFacts::psychiatric() const
-{
-    const QString code = orders.Diseases.empty() ? QString() : orders.Diseases.front().Rec_DisCode->toUpper();
-    return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
-}

@@ -36,7 +36,7 @@ protected:
     bool aidOutpatient() const;
     bool aidInpatient() const;
     bool dischargeDay() const { return orders.Rec_Ymd == context.stay.DischargeYmd; }
-    bool psychiatric() const; // by the first diagnosis
+    bool psychiatric() const { return orders.isPsychiatric(); }
     bool separationExempt() const;
 
 private:

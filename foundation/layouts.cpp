@@ -41,18 +41,6 @@ static const QList<PlainTable> plainTables{
      "Key 30, Code 15, Nm 12, no 5, Bun, inil 8, outil 8, Jinkulga, Chirokulga, Startil 8, Sungil 8, Balil "
      "8, Officenm 60, dispart 12, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
      "Nursenm 12, Drnm 12, tn1-5, tt1-5 10"},
-    // ---- claims
-    // a month's claims, merged over their visits
-    {{Setting::AskMasterDb},
-     {"ask_head", {{"key", {"Key"}}}},
-     "Key 40, Code 15, Ymd 8, JoHap_Bun, Nae_Bun, Johap 15, Jong, ChoJe, TukYe, Boho_Sung 15, Jumin 15, "
-     "YulYek, he0, he1-60, i0 real, i1-60 real, ii0 real, ii1-60 real, So1-2 real, Ga, PGa real, Tot real, "
-     "bu real, Jang real, Dae real, Cho real, tn1-5, tt1-5 10, Nm 10, Pnm 10, NaeWon 100, TuYak 100"},
-    {{Setting::AskMasterDb},
-     {"ask_nae", {{"key", {"Key"}}}},
-     "Key 45, Code 15, Ymd 8, no 2, JoHap_Bun, Nae_Bun, Johap 15, hang1-10 2, mok1-10 2, gu1-10 2, iii1-10 "
-     "1, ycode1-10 10, code1-10 8, mem1-10 30, dan1-10 10, day1-10 5, tot1-10 8, price1-10 10, ymd1-10 8, "
-     "sutak1-10 1, bun1-10 1, tn1-2, tt1-2 10"},
     // ---- the lab, radiology and physiotherapy boards, one database each
     // what can be ordered: h marks the head of group g
     {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},

@@ -18,6 +18,7 @@ class Progress::Bar : public QWidget
 public:
     Bar() { setFixedHeight(26); }
     int done = 0, total = 0;
+    QString text; // in place of the two numbers
 
 protected:
     void paintEvent(QPaintEvent *) override
@@ -34,7 +35,11 @@ protected:
                              Theme::colour(Hue::Accent));
         }
         painter.setPen(Theme::colour(Hue::Ink));
-        if (total > 0) painter.drawText(rect(), Qt::AlignCenter, QString("%1 / %2").arg(done).arg(total));
+        if (!text.isEmpty())
+            painter.drawText(rect(), Qt::AlignCenter,
+                             fontMetrics().elidedText(text, Qt::ElideMiddle, width() - 12));
+        else if (total > 0)
+            painter.drawText(rect(), Qt::AlignCenter, QString("%1 / %2").arg(done).arg(total));
     }
 };
 
@@ -55,8 +60,32 @@ Progress::Progress(QWidget *parent)
     connect(stop_, &QPushButton::clicked, this, [this] { stopped_ = true; });
 }
 
+void Progress::setStopText(const QString &text) { stop_->setText(text); }
+
+// Shown at once: what follows may take long without a step.
+void Progress::Run::say(const QString &text)
+{
+    progress_->bar_->text = text;
+    progress_->lastLook_.invalidate();
+    at(progress_->bar_->done);
+}
+
+bool Progress::Run::step(qsizetype done, qsizetype total, const QString &text)
+{
+    progress_->bar_->total = int(total);
+    progress_->bar_->text = text;
+    return at(int(done));
+}
+
+void Progress::Run::skip(const QString &what)
+{
+    LongRun::skip(what);
+    progress_->skip(what);
+}
+
 void Progress::start(int total)
 {
+    bar_->text.clear();
     bar_->total = total;
     skipped_.clear();
     skippedText_->clear();
@@ -92,6 +121,7 @@ void Progress::finish()
 {
     qApp->removeEventFilter(this);
     stop_->setEnabled(false);
+    bar_->text.clear();
     if (bar_->done == bar_->total - 1) bar_->done = bar_->total;
     bar_->update();
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "platform/longrun.h"
+
 #include <QElapsedTimer>
 #include <QWidget>
 
@@ -16,20 +18,23 @@ class Progress : public QWidget
     Q_OBJECT
 public:
     // One run. It ends with its block, also when an error leaves it.
-    class Run
+    class Run : public LongRun
     {
     public:
         Run(Progress *progress, int total) : progress_(progress) { progress_->start(total); }
-        ~Run() { progress_->finish(); }
+        ~Run() override { progress_->finish(); }
         Q_DISABLE_COPY(Run)
         bool at(int done) { return progress_->at(done); } // false once the user has stopped it
-        void skip(const QString &what) { progress_->skip(what); }
+        void say(const QString &text) override;
+        bool step(qsizetype done, qsizetype total, const QString &text = {}) override;
+        void skip(const QString &what) override;
 
     private:
         Progress *progress_;
     };
 
     explicit Progress(QWidget *parent = nullptr);
+    void setStopText(const QString &text);
     const QStringList &skipped() const { return skipped_; }
 
 protected:

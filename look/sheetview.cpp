@@ -239,7 +239,10 @@ void SheetView::contextMenuEvent(QContextMenuEvent *event)
 {
     const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
     const QModelIndex index = byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
-    if (index.isValid()) setCurrentIndex(index);
+    if (selectionModel()->isSelected(index)) // the menu is for all marked rows
+        selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
+    else if (index.isValid())
+        setCurrentIndex(index);
     emit menuWanted(index.row() + 1, index.column() + 1,
                     byKey ? viewport()->mapToGlobal(visualRect(index).bottomLeft()) : event->globalPos());
 }

@@ -4,6 +4,7 @@
 // (clinic/ of the source), and a program folder for each workstation. The date is the clinic's today, for
 // what lies ahead of it, appointments, and with --visits for the months of visits that lie behind it.
 
+#include "claims/master/master.h"
 #include "fee/asks.h"
 #include "fee/month/errorlog.h"
 #include "fee/slip.h"
@@ -44,6 +45,7 @@ static const std::map<Setting, void (*)(const Database &)> recordTables{
     {Setting::ListDb, createTables<Class_List>},
     {Setting::ChartDb, createTables<SlipRow, Class_ChtDisease>},
     {Setting::ChartGrpDb, createTables<Class_Capture>},
+    {Setting::AskMasterDb, createTables<MasterHead, MasterLines>},
     {Setting::RoutineDb, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
     {Setting::ErrDb, createTables<ReviewErrorRecord>},
     {Setting::MisuDb, createTables<Deposit>},

@@ -1,0 +1,209 @@
+#include "claims/master/build.h"
+
+#include "claims/master/master.h"
+#include "fee/month/claimlist.h"
+#include "fee/month/claimrecord.h"
+#include "fee/month/workingcopies.h"
+#include "foundation/codes.h"
+#include "platform/bytetext.h"
+#include "platform/paths.h"
+
+#include <QElapsedTimer>
+#include <QScopeGuard>
+
+// ---- the rows of a claim
+
+// An inpatient has his period. Outpatients have the numbers of their days, also those who are claimed by a
+// period: there is room for 31 of them, but only for eleven dates.
+static QString daysOf(const ClaimRow &row)
+{
+    if (row.stay && ClaimClass::isInpatient(row.ClaimClassCode))
+        return row.stay->ChoStartil + ',' + row.stay->ChoEndil;
+    QStringList days;
+    for (const QString &ymd : row.visits) days += ymd.right(2);
+    days.removeDuplicates();
+    return days.join(',');
+}
+
+static void takeVisits(MasterHead &head, const std::vector<Class_Asks> &visits)
+{
+    const Class_Asks &last = visits.back();
+    head.Rec_Ymd = last.Rec_Ymd;
+    head.Rec_Nae_Bun = last.Rec_NaeWon_Bun;
+    head.Rec_Johap = last.Rec_JoHap_Code;
+    head.Rec_Jong = last.Rec_Jong;
+    head.Rec_TukYe = last.Rec_TukYe_Bun;
+    head.Rec_Boho_Sung = last.Rec_BoHo_Sung;
+    head.Rec_Jumin = last.Rec_JuMin;
+    head.Rec_Department = last.Rec_Kwa_Bun;
+    head.Rec_Room = last.Rec_JinRouSil;
+    head.Rec_Relationship = QString::number(last.Rec_Tn(Class_Asks::Relation));
+    head.Rec_Nm = last.Rec_Nm;
+    head.Rec_Pnm = last.Rec_Pnm;
+    head.Rec_FirstVisit = visits.front().Rec_Ymd;
+    head.Rec_Visits = int(visits.size());
+
+    int outsourced = 0, stayDays = 0;
+    std::array<int, 32> medication{};
+    for (const Class_Asks &visit : visits) {
+        if (visit.Rec_Tn(Class_Asks::Surgery) == 9) head.Rec_ChoJe = 9;
+        if (!outsourced) outsourced = visit.Rec_Tn(Class_Asks::Outsourced);
+        stayDays += visit.Rec_Tn(Class_Asks::StayDays);
+        head.Rec_CareDays += int(leadingNumber(visit.Rec_Tt(Class_Asks::CareDays)));
+        medication[std::clamp(visit.Rec_Ymd->right(2).toInt(), 0, 31)] += visit.Rec_TuYakil;
+    }
+    head.Rec_Outsourced = QString::number(outsourced);
+    head.Rec_StayDays = QString::number(stayDays);
+    QStringList days;
+    for (int day = 1; day <= 31; ++day) days += QString::number(medication[day]);
+    head.Rec_TuYak = days.join(',');
+}
+
+static void takeSums(MasterHead &head, const ClaimRecord &claim)
+{
+    for (int n = 1; n <= MasterHead::categories; ++n) {
+        head.Rec_He(n) = claim.categories[n].He;
+        head.Rec_I(n) = claim.categories[n].I;
+        head.Rec_II(n) = claim.categories[n].II;
+    }
+    head.Rec_So(1) = claim.So1;
+    head.Rec_So(2) = claim.So2;
+    head.Rec_Ga = claim.Ga;
+    head.Rec_PGa = claim.PGa;
+    head.Rec_Tot = claim.amounts.Tot;
+    head.Rec_Bu = claim.amounts.Bu;
+    head.Rec_Jang = claim.amounts.Jang;
+    head.Rec_Cho = claim.amounts.Cho;
+}
+
+static MasterHead headOf(ClaimRow row, const ClaimRecord &claim)
+{
+    MasterHead head;
+    takeVisits(head, claim.visits);
+    takeSums(head, claim);
+    row.insurer = head.Rec_Johap; // a stay may have changed it
+    head.Rec_Key = row.key();
+    head.Rec_Code = row.chtNo;
+    head.Rec_JoHap_Bun = row.ClaimClassCode;
+    head.Rec_YulYek = row.YulYek;
+    head.Rec_MainDiagnosis = row.mainDiagnosis;
+    head.Rec_NaeWon = daysOf(row);
+    head.Rec_LineRows = int((claim.lines.size() + MasterLines::lines - 1) / MasterLines::lines);
+    return head;
+}
+
+static MasterLines linesOf(const MasterHead &head, int number, const QList<ClaimLine> &lines)
+{
+    MasterLines row;
+    row.Rec_Key = MasterLines::key(head.Rec_Key, number);
+    row.Rec_Code = head.Rec_Code;
+    row.Rec_No = row.Rec_Key->section('^', -1);
+    row.Rec_JoHap_Bun = head.Rec_JoHap_Bun;
+    row.Rec_Nae_Bun = head.Rec_Nae_Bun;
+    row.Rec_Johap = head.Rec_Johap;
+    int n = 0;
+    for (const ClaimLine &line : lines.mid((number - 1) * MasterLines::lines, MasterLines::lines)) {
+        row.Rec_Hang(++n) = line.hang;
+        row.Rec_Mok(n) = line.mok;
+        row.Rec_Gu(n) = QString::number(line.gu);
+        row.Rec_III(n) = QString::number(line.iii);
+        row.Rec_YCode(n) = line.claimCode;
+        row.Rec_MCode(n) = line.orderCode;
+        row.Rec_Mem(n) = line.name;
+        row.Rec_DanGa(n) = QString::number(line.unitPrice);
+        row.Rec_Dose(n) = line.dose;
+        row.Rec_Days(n) = decimalText(line.days);
+        row.Rec_Price(n) = QString::number(line.amount);
+        row.Rec_Date(n) = line.dateText;
+        row.Rec_SuTak(n) = QString::number(line.suTak);
+        row.Rec_Mark(n) = line.mark;
+    }
+    return row;
+}
+
+static void writeClaim(const Database &master, const ClaimRow &row, const ClaimRecord &claim, LongRun &run)
+{
+    if (!claim.unread.isEmpty() || claim.visits.empty())
+        return run.skip(unclaimedNote(row.title(), claim.unread.value(0, "내원일자 없음"), row.amounts.Cho));
+    const MasterHead head = headOf(row, claim);
+    if (master.rows("select 1 from {ask_head} where Key = ?", {head.Rec_Key.text()}).next())
+        return run.skip(row.twinNote());
+    head.add(master);
+    for (int number = 1; number <= head.Rec_LineRows; ++number)
+        linesOf(head, number, claim.lines).add(master);
+    if (claim.unclaimed) run.skip(unclaimedNote(row.title(), "명세서에 없는 J항", claim.unclaimed));
+}
+
+// ---- the build
+
+namespace
+{
+// How far the build is and how long it will take, estimated anew every ten claims.
+class BuildPace
+{
+public:
+    explicit BuildPace(qsizetype total) : total_(total) { watch_.start(); }
+
+    QString after(qsizetype done)
+    {
+        if (done > 0 && done % 10 == 0) {
+            each_ = watch_.elapsed() / 1000.0 / done;
+            const double seconds = (total_ - done) * each_;
+            left_ = seconds < 60 ? QString("%1초").arg(qRound(seconds))
+                                 : QString("%1분").arg(qRound(seconds / 60));
+        }
+        return QString("Total : %1   Calc : %2 (%3%)  남은시간 [%4]  건당 처리: %5초")
+            .arg(total_)
+            .arg(done)
+            .arg(100 * done / std::max<qsizetype>(1, total_))
+            .arg(left_)
+            .arg(each_, 0, 'f', 3);
+    }
+
+private:
+    const qsizetype total_;
+    QElapsedTimer watch_;
+    double each_ = 0;
+    QString left_ = "계산중 ?";
+};
+} // namespace
+
+// False when it was stopped.
+static bool writeClaims(const QString &path, const Class_Setup &setup, const QList<ClaimRow> &claims,
+                        LongRun &run)
+{
+    const Database master(path, Database::Exclusive);
+    // Nobody reads this file after a crash, and a journal left behind would spoil the next one of its name.
+    master.run("pragma journal_mode = memory");
+    master.run("pragma synchronous = off");
+    Transaction step(master);
+    const Reading reading;
+    const QString stem = workingClaimsStem(setup);
+    BuildPace pace(claims.size());
+    qsizetype done = 0;
+    for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
+        writeClaim(master, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()), run);
+    step.commit();
+    run.step(done, claims.size(), pace.after(done));
+    return done == claims.size();
+}
+
+bool buildMaster(const Class_Setup &setup, const QString &month, int kind, const QList<ClaimRow> &claims,
+                 LongRun &run)
+{
+    if (isSamePath(workingClaimsStem(setup), setup.Path_DayAsk))
+        throw Failure("청구전용 디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
+    // The differential fee of every kind follows from the month's regular claims.
+    if (kind != ClaimKind::Regular)
+        makeCopy(finishedMasterPath(setup, month, ClaimKind::Regular),
+                 workingMasterPath(setup, month, ClaimKind::Regular), run);
+
+    // It grows on this computer, and goes over the network once.
+    const QString unfinished = Paths::inProgram("unfinished_master");
+    const auto tidy = qScopeGuard([&] { QFile::remove(Paths::database(unfinished)); });
+    makeCopy(setup.Path_Mast, unfinished, run);
+    const bool complete = writeClaims(unfinished, setup, claims, run);
+    makeCopy(unfinished, workingMasterPath(setup, month, kind), run);
+    if (complete) makeCopy(unfinished, finishedMasterPath(setup, month, kind), run);
+    return complete;
+}

@@ -1,0 +1,30 @@
+#include "claims/master/master.h"
+
+#include "fee/month/workingcopies.h"
+#include "foundation/codes.h"
+
+static QString kindAndMonth(const QString &month, int kind)
+{
+    return monthPath(ClaimKind::filePrefix(kind).toUpper(), month);
+}
+
+QString workingMasterPath(const Class_Setup &setup, const QString &month, int kind)
+{
+    return workingPath(setup, "ask" + kindAndMonth(month, kind));
+}
+
+QString finishedMasterPath(const Class_Setup &setup, const QString &month, int kind)
+{
+    return setup.Path_Mast + kindAndMonth(month, kind);
+}
+
+static const Table headTable{"ask_head", {{"key", {"Key"}}}};
+static const Table linesTable{"ask_nae", {{"key", {"Key"}}}};
+
+MasterHead::MasterHead() : TableRow(headTable) {}
+MasterLines::MasterLines() : TableRow(linesTable) {}
+
+QString MasterLines::key(const QString &headKey, int row)
+{
+    return headKey + '^' + QString::number(row).rightJustified(2, '0');
+}

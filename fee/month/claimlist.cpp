@@ -1,0 +1,430 @@
+#include "fee/month/claimlist.h"
+
+#include "fee/month/workingcopies.h"
+#include "fee/visitfacts.h"
+#include "platform/prompts.h"
+
+#include <map>
+
+using namespace InsuranceClass;
+
+QString workingClaimsStem(const Class_Setup &setup) { return workingPath(setup, "dayask"); }
+
+namespace
+{
+// The head of a stored statement, as far as the list needs it.
+struct ListedVisit {
+    QString chtNo, ymd, name, residentNumber, insurer, card;
+    int insuranceClass, specialCase, insurerKind, aidType, YulYek;
+    ClaimAmounts amounts;
+    std::optional<QString> diagnosis = {}; // the first of his month
+
+    bool belongsToStay() const { return insuranceClass > GeneralIn; }
+    bool isPercentage() const { return YulYek == ShareKind::Percentage; }
+    int specialValue() const
+    {
+        if (specialCase == SpecialCase::RareDisease) return SpecialCase::Dialysis;
+        return isOneOf(specialCase, {SpecialCase::Sterilisation, SpecialCase::Dialysis}) ? specialCase : 0;
+    }
+};
+using ListedVisits = QList<const ListedVisit *>; // in date order
+
+struct ListedAdmission {
+    QString chtNo, claimMonth;
+    int kind;
+    ClaimStay stay;
+
+    // Admission kinds 1 to 9 name the insurance; 0 takes any.
+    bool takes(const ListedVisit &visit) const
+    {
+        if (!visit.belongsToStay() || stay.ChoStartil.size() != 8 || visit.ymd < stay.ChoStartil ||
+            visit.ymd > stay.ChoEndil)
+            return false;
+        switch (kind) {
+        case 0: return true;
+        case 1: return visit.insuranceClass == InsuredIn;
+        case 8: return visit.insuranceClass == Aid1In;
+        case 9: return visit.insuranceClass >= Aid2In && visit.insuranceClass <= Aid2DisabledSecondIn;
+        default: return visit.insuranceClass == kind + 10;
+        }
+    }
+};
+} // namespace
+
+// ---- reading
+
+static QList<ListedAdmission> admissions(const Database &ward, const QString &condition, const Values &values)
+{
+    QList<ListedAdmission> found;
+    for (Rows row = ward.rows("select * from {ipinf} where " + condition, values); row.next();) {
+        const auto text = [&](const char *column) { return row.text(column).trimmed(); };
+        const int kind = int(row.number("Bun"));
+        const bool car = kind + 10 == CarOut || kind + 10 == CarIn;
+        found += {text("Code"),
+                  text("ascode"),
+                  kind,
+                  {text("ChoStartil"), text("ChoEndil"), text("inil"), text("outil"),
+                   int(row.number(car ? "Jinkulga" : "Chirokulga")), text("Startil"), text("Sungil"),
+                   text("Balil"), text("Officenm"), text("dispart")}};
+    }
+    return found;
+}
+
+static bool passes(const ListedVisit &visit, int filter)
+{
+    const int insurance = visit.insuranceClass;
+    const bool insured = insurance == InsuredOut || insurance == InsuredIn;
+    const bool duty = insurance == DutyOut || insurance == DutyIn;
+    const bool aid = !insured && insurance < CarOut;
+    switch (filter) {
+    case InsurerFilter::Federation: return insured && visit.insurerKind == InsurerKind::Federation;
+    case InsurerFilter::MedicalAid: return aid && visit.insurerKind == InsurerKind::MedicalAid;
+    case InsurerFilter::Corporation:
+        return (insured || duty) && visit.insurerKind == InsurerKind::Corporation;
+    case InsurerFilter::HealthInsurance: return insured || aid || duty;
+    case InsurerFilter::Car: return insurance == CarOut || insurance == CarIn;
+    case InsurerFilter::Accident: return insurance == AccidentOut || insurance == AccidentIn;
+    case InsurerFilter::Inpatients: return insurance == InsuredIn;
+    case InsurerFilter::Veterans: return visit.specialCase == SpecialCase::Veteran;
+    default: return true;
+    }
+}
+
+// A month's insured visits by chart number, in date order. Stays that are paid as a whole (DRG) are not
+// claimed here.
+using MonthOfVisits = std::map<QString, QList<ListedVisit>>;
+static MonthOfVisits visitsIn(const QString &path, int leastClass, int filter)
+{
+    MonthOfVisits visits;
+    if (!databaseExists(path)) return visits;
+    const Reading reading;
+    const Database claims(path);
+    QHash<std::pair<QString, int>, QString> diagnoses;
+    for (Rows row = claims.rows("select Code, Sw, Dcode from {dis} where no = 1"); row.next();)
+        diagnoses[{row.text(0).trimmed().toUpper(), int(row.number(1))}] = row.text(2).trimmed().toUpper();
+
+    for (Rows row = claims.rows("select Code, Ymd, Nm, Jumin, JoHapCode, Boho_Sung, Nae_Bun, tukye_bun, "
+                                "JoHap_Bun, Jong, YulYek, Tot, bu, Cho, Jang, Dae from {ask_head} "
+                                "where Nae_Bun >= ? and Nae_Bun <> ? and tukye_bun <> ? order by Code, Ymd",
+                                {leastClass, GeneralIn, SpecialCase::Drg});
+         row.next();) {
+        const auto text = [&](int column) { return row.text(column).trimmed(); };
+        const auto number = [&](int column) { return int(row.number(column)); };
+        ListedVisit visit{
+            text(0),   text(1),    text(2),
+            text(3),   text(4),    text(5),
+            number(6), number(7),  number(8),
+            number(9), number(10), {row.real(11), row.real(12), row.real(13), row.real(14), row.real(15)}};
+        if (!passes(visit, filter)) continue;
+        const QString chart = visit.chtNo.toUpper();
+        const auto diagnosis =
+            diagnoses.constFind({chart, AskClassCode(visit.insuranceClass, visit.specialCase).toInt()});
+        if (diagnosis != diagnoses.cend()) visit.diagnosis = *diagnosis;
+        visits[chart] += visit;
+    }
+    return visits;
+}
+
+// ---- the class of a claim
+
+static int insurerDigit(int insurerKind)
+{
+    switch (insurerKind) {
+    case InsurerKind::Federation: return ClaimClass::Federation;
+    case InsurerKind::MedicalAid: return ClaimClass::MedicalAid;
+    case InsurerKind::Corporation: return ClaimClass::Corporation;
+    }
+    if (isOneOf(insurerKind, {InsurerKind::Car, 71, 72})) return ClaimClass::Car;
+    return isOneOf(insurerKind, {InsurerKind::Accident, 81, 82}) ? ClaimClass::Accident : ClaimClass::Unknown;
+}
+
+static int kindDigit(const ListedVisit &visit)
+{
+    static const QHash<int, int> ofStay{{Aid2In, 1}, {Aid2DisabledIn, 1}, {Aid2DisabledSecondIn, 1},
+                                        {CarOut, 7}, {AccidentOut, 7},    {DutyOut, 4},
+                                        {DutyIn, 1}};
+    // Medical aid of type 1, of type 2, other insurers.
+    static const QHash<int, std::array<int, 3>> ofOutpatient{
+        {SpecialCase::Sterilisation, {4, 5, 3}}, {SpecialCase::Dialysis, {2, 3, 2}}, {0, {6, 7, 7}}};
+    if (visit.belongsToStay()) return ofStay.value(visit.insuranceClass);
+    const int insurer = visit.insurerKind != InsurerKind::MedicalAid ? 2 : visit.aidType == 1 ? 0 : 1;
+    return ofOutpatient[visit.specialValue()][insurer];
+}
+
+static ClaimTotals::Group groupOf(const ListedVisit &visit)
+{
+    switch (visit.insuranceClass) {
+    case InsuredOut:
+    case InsuredIn:
+        return visit.insurerKind == InsurerKind::Federation ? ClaimTotals::Federation
+                                                            : ClaimTotals::Corporation;
+    case CarOut:
+    case CarIn: return ClaimTotals::Car;
+    case AccidentOut:
+    case AccidentIn: return ClaimTotals::Accident;
+    case DutyOut:
+    case DutyIn: return ClaimTotals::PublicDuty;
+    default: return ClaimTotals::MedicalAid;
+    }
+}
+
+// ---- the list
+
+namespace
+{
+class ClaimLister
+{
+public:
+    ClaimLister(const Class_Setup &setup, const QString &month, int filter, LongRun &run)
+        : setup(setup), month(month), filter(filter), run(run)
+    {
+    }
+    std::optional<ClaimList> load();
+
+private:
+    void copyMonth(const QString &ymd);
+    void copyDatabases();
+    const MonthOfVisits &visitsOf(const QString &path);
+    void listStays();
+    void listOutpatient(const QList<ListedVisit> &visits);
+    ClaimRow &addRow(const ListedVisits &visits, int YulYek);
+    ListedVisits withDiagnosis(const ListedVisits &visits);
+    void nameVisitsWithoutStay(const QList<ListedVisit> &visits);
+    void name(const ListedVisits &visits, const QString &reason);
+    void finish();
+
+    const Class_Setup &setup;
+    const QString month;
+    const int filter;
+    LongRun &run;
+
+    QList<ListedAdmission> stays;            // claimed in this month
+    QList<ListedAdmission> otherStays;       // that reach into it, and are claimed in another
+    std::map<QString, MonthOfVisits> months; // by path
+    QSet<const ListedVisit *> inStays;
+    QSet<QString> persons;
+    ClaimList list;
+};
+
+std::optional<ClaimList> ClaimLister::load()
+{
+    {
+        const Reading reading;
+        const Database ward(setup.Path_IpInf);
+        stays = admissions(ward, "ascode = ? order by Code, outil, no", {month});
+        otherStays = admissions(ward, "ascode <> ? and trim(ascode) <> '' and ChoEndil >= ?", {month, month});
+    }
+    copyDatabases();
+    listStays();
+    const MonthOfVisits &patients = visitsOf(monthPath(workingClaimsStem(setup), month));
+    qsizetype done = 0;
+    for (const auto &[chart, visits] : patients) {
+        const qsizetype all = patients.size();
+        if (!run.step(done, all, QString("%1% loading.....").arg(100 * done / all))) return {};
+        listOutpatient(visits);
+        nameVisitsWithoutStay(visits);
+        ++done;
+    }
+    finish();
+    run.step(done, done, "100% loading.....");
+    return list;
+}
+
+void ClaimLister::copyMonth(const QString &ymd)
+{
+    refreshMonthCopy(monthPath(setup.Path_DayAsk, ymd), monthPath(workingClaimsStem(setup), ymd), run);
+    if (const QString prescriptions = setup.Setup(Setting::PsDb); !prescriptions.isEmpty())
+        refreshMonthCopy(monthPath(prescriptions, ymd), workingPath(setup, monthPath("ps", ymd)), run);
+}
+
+void ClaimLister::copyDatabases()
+{
+    const auto first = [](const QString &ymd) { return QDate::fromString(ymd.left(6) + "01", "yyyyMMdd"); };
+    QSet<QDate> copied{first(month)};
+    copyMonth(month);
+    refreshCopy(setup.Path_Medi, workingPath(setup, "medi"), run);
+    const QString before = first(month).addMonths(-1).toString("yyyyMM");
+    refreshMonthCopy(monthPath(setup.Path_DayAsk, before), monthPath(workingClaimsStem(setup), before), run);
+    for (const ListedAdmission &admission : std::as_const(stays))
+        for (QDate day = first(admission.stay.ChoStartil);
+             day.isValid() && day <= first(admission.stay.ChoEndil); day = day.addMonths(1))
+            if (!copied.contains(day)) {
+                copyMonth(day.toString("yyyyMM"));
+                copied += day;
+            }
+}
+
+// Of other months only stays matter.
+const MonthOfVisits &ClaimLister::visitsOf(const QString &path)
+{
+    if (!months.contains(path))
+        months[path] = visitsIn(path, path.endsWith(month.mid(2)) ? InsuredOut : InsuredIn, filter);
+    return months[path];
+}
+
+void ClaimLister::listStays()
+{
+    int serial = ShareKind::FirstStay;
+    for (const ListedAdmission &admission : std::as_const(stays)) {
+        const ClaimStay &stay = admission.stay;
+        const bool again = !list.rows.isEmpty() && list.rows.last().chtNo == admission.chtNo;
+        serial = again ? serial + 1 : ShareKind::FirstStay;
+        if (stay.ChoStartil.size() != 8) continue;
+        if (stay.ChoEndil.size() != 8) {
+            tell(QString("챠트번호 '%1'의 환자의 입원정보가 불확실 합니다.").arg(admission.chtNo), {},
+                 Sign::Warning);
+            continue;
+        }
+
+        ListedVisits visits;
+        for (const QString &path : monthPaths(workingClaimsStem(setup), stay.ChoStartil, stay.ChoEndil)) {
+            const MonthOfVisits &patients = visitsOf(path);
+            const auto his = patients.find(admission.chtNo.toUpper());
+            if (his == patients.end()) continue;
+            // A day on which one stay ends and the next begins is claimed once.
+            for (const ListedVisit &visit : his->second)
+                if (admission.takes(visit) && !inStays.contains(&visit)) {
+                    visits += &visit;
+                    inStays += &visit;
+                }
+        }
+        visits = withDiagnosis(visits);
+        if (!visits.isEmpty()) addRow(visits, serial).stay = stay;
+    }
+}
+
+void ClaimLister::listOutpatient(const QList<ListedVisit> &visits)
+{
+    ListedVisits outpatient;
+    for (const ListedVisit &visit : visits)
+        if (!visit.belongsToStay()) outpatient += &visit;
+
+    std::map<std::tuple<QString, int, int>, ListedVisits> claims;
+    for (const ListedVisit *visit : withDiagnosis(outpatient)) {
+        const QString insurer = visit->insurer.isEmpty() ? visit->card : visit->insurer;
+        claims[{insurer.toUpper(), -visit->specialValue(), visit->aidType}] += visit;
+    }
+    for (const auto &[key, claim] : claims) {
+        ListedVisits percentage, others;
+        for (const ListedVisit *visit : claim) (visit->isPercentage() ? percentage : others) += visit;
+        const ListedVisit &first = *claim.first();
+        if (percentage.isEmpty()) {
+            addRow(claim, first.YulYek == 2 ? ShareKind::Flat : ShareKind::None);
+        } else if (others.isEmpty() || first.specialValue() || first.insurerKind == InsurerKind::MedicalAid) {
+            addRow(claim, ShareKind::Percentage);
+        } else {
+            addRow(percentage, ShareKind::PercentagePart);
+            addRow(others, ShareKind::FlatPart);
+        }
+    }
+}
+
+ClaimRow &ClaimLister::addRow(const ListedVisits &visits, int YulYek)
+{
+    const ListedVisit &first = *visits.first();
+    ClaimRow row{.ClaimClassCode = 10 * insurerDigit(first.insurerKind) + kindDigit(first),
+                 .YulYek = YulYek,
+                 .chtNo = first.chtNo,
+                 .name = first.name,
+                 .residentNumber = first.residentNumber,
+                 .insurer = first.insurer};
+    if (!first.belongsToStay()) row.mainDiagnosis = *first.diagnosis;
+
+    QStringList days;
+    for (const ListedVisit *visit : visits) {
+        row.visits += visit->ymd;
+        days += visit->belongsToStay() ? visit->ymd : visit->ymd.right(2);
+        row.amounts += visit->amounts;
+
+        const ClaimTotals::Group group = groupOf(*visit);
+        const auto part =
+            isInpatient(visit->insuranceClass) ? ClaimTotals::Inpatients : ClaimTotals::Outpatients;
+        ClaimTotals::Sum sum{.amounts = visit->amounts};
+        if (visit == &first) {
+            const QString person = QString("%1 %2 %3").arg(group).arg(part).arg(row.chtNo);
+            sum.claims = 1;
+            sum.persons = !persons.contains(person);
+            persons += person;
+        }
+        list.totals.add(group, part, sum);
+    }
+    row.days = days.join(',');
+
+    const bool ownForm = groupOf(first) == ClaimTotals::Car || groupOf(first) == ClaimTotals::Accident;
+    if (!ownForm && !ClaimClass::goesIntoMaster(row.ClaimClassCode)) name(visits, "조합구분 없음");
+    return list.rows.emplace_back(row);
+}
+
+// The insurer takes no claim without a diagnosis.
+ListedVisits ClaimLister::withDiagnosis(const ListedVisits &visits)
+{
+    ListedVisits with, without;
+    for (const ListedVisit *visit : visits) (visit->diagnosis ? with : without) += visit;
+    name(without, "상병 없음");
+    return with;
+}
+
+void ClaimLister::nameVisitsWithoutStay(const QList<ListedVisit> &visits)
+{
+    ListedVisits left;
+    for (const ListedVisit &visit : visits) {
+        const auto claimsIt = [&](const ListedAdmission &other) {
+            return other.chtNo == visit.chtNo && other.takes(visit);
+        };
+        if (visit.belongsToStay() && !inStays.contains(&visit) && std::ranges::none_of(otherStays, claimsIt))
+            left += &visit;
+    }
+    name(left, "청구기간 없음");
+}
+
+void ClaimLister::name(const ListedVisits &visits, const QString &reason)
+{
+    if (visits.isEmpty()) return;
+    double claimed = 0;
+    for (const ListedVisit *visit : visits) claimed += visit->amounts.Cho + visit->amounts.Jang;
+    const ListedVisit &first = *visits.first();
+    run.skip(unclaimedNote(first.chtNo + ' ' + first.name, reason, claimed));
+}
+
+void ClaimLister::finish()
+{
+    sortClaims(list.rows);
+    QSet<QString> keys;
+    int number = 0, insurer = -1;
+    for (ClaimRow &row : list.rows) {
+        if (insurer != ClaimClass::insurer(row.ClaimClassCode)) number = 0;
+        insurer = ClaimClass::insurer(row.ClaimClassCode);
+        row.number = ++number;
+        if (keys.contains(row.key())) run.skip(row.twinNote());
+        keys += row.key();
+    }
+}
+} // namespace
+
+std::optional<ClaimList> LoadClaimList(const Class_Setup &setup, const QString &month, int filter,
+                                       LongRun &run)
+{
+    return ClaimLister(setup, month, filter, run).load();
+}
+
+QList<MonthInpatient> FillInpatientList(const Class_Setup &setup, const QString &month)
+{
+    QList<MonthInpatient> patients;
+    const QStringList classes = InsuranceClass::texts(Screen::Claims);
+    for (Rows row =
+             Database(monthPath(setup.Path_DayAsk, month))
+                 .rows("select distinct Code, Nm, Nae_Bun from {ask_head} where Nae_Bun > ? order by Nm",
+                       {GeneralIn});
+         row.next();)
+        patients += {row.text(0).trimmed(), row.text(1).trimmed(), classes.value(row.number(2))};
+    if (patients.isEmpty()) return patients;
+
+    const auto stays = admissions(Database(setup.Path_IpInf), "ChoEndil >= ? order by ChoEndil", {month});
+    for (MonthInpatient &patient : patients) {
+        const auto his = std::ranges::find(stays, patient.chtNo, &ListedAdmission::chtNo);
+        if (his == stays.end()) continue;
+        patient.stay = his->stay;
+        patient.claimMonth = his->claimMonth;
+    }
+    return patients;
+}

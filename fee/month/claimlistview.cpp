@@ -1,0 +1,169 @@
+#include "fee/month/claimlistview.h"
+
+#include "foundation/dialogs/frmPersonSearch.h"
+
+#include <QHelpEvent>
+#include <QToolTip>
+
+static QList<Sheet::Column> claimColumns(ClaimListView::Source source)
+{
+    const int master = source == ClaimListView::Master;
+    return {
+        {"Start", 40 * master, Sheet::Check},
+        {"End", 40 * master, Sheet::Check},
+        {"조합구분", 60, Sheet::Latin},
+        {"챠트번호", 72, Sheet::Latin},
+        {"성명", 80},
+        {"율액", 38, Sheet::Number},
+        {"총진료비", 80, Sheet::Amount},
+        {"조합기호", 80, Sheet::Latin},
+        {"본인액", 68, Sheet::Amount},
+        {"진료과", 52 * master, Sheet::Latin},
+        {"내원일자", master ? 130 : 60, Sheet::Latin, false, true},
+        {"소계1", 76 * master, Sheet::Amount},
+        {"소계2", 76 * master, Sheet::Amount},
+        {"가산율", 52 * master, Sheet::Number},
+        {"가산금", 68 * master, Sheet::Amount},
+        {"청구액", 80, Sheet::Amount},
+        {"내원횟수", 60 * master, Sheet::Number},
+        {"장애인기금", 74 * master, Sheet::Amount},
+        {"대불신청금", 74 * master, Sheet::Amount},
+    };
+}
+
+ClaimListView::ClaimListView(Source source, QWidget *parent)
+    : SheetView(nullptr, parent), sheet_(claimColumns(source))
+{
+    setSheet(&sheet_);
+    setRowHeads(true);
+    setSelectionMode(ExtendedSelection);
+}
+
+void ClaimListView::setClaims(const QList<ClaimRow> &claims)
+{
+    claims_ = claims;
+    sheet_.beginFill();
+    sheet_.setRows(0);
+    sheet_.setRows(int(claims.size()));
+    int row = 0;
+    for (const ClaimRow &claim : claims) {
+        sheet_.setRowMark(++row, QString::number(claim.number));
+        const std::pair<Column, QString> texts[] = {
+            {Class, QString::number(claim.ClaimClassCode).rightJustified(2, '0')},
+            {ChtNo, claim.chtNo},
+            {Name, claim.name},
+            {Insurer, claim.insurer},
+            {Department, claim.department},
+            {Days, claim.days},
+        };
+        const ClaimAmounts &won = claim.amounts;
+        const std::pair<Column, double> numbers[] = {
+            {Share, claim.YulYek}, {Total, won.Tot},      {Patient, won.Bu},
+            {So1, claim.So1},      {So2, claim.So2},      {Ga, claim.Ga},
+            {PGa, claim.PGa},      {Claimed, won.Cho},    {VisitCount, claim.visitCount},
+            {Fund, won.Jang},      {Substitute, won.Dae},
+        };
+        for (const auto &[column, text] : texts) sheet_.setText(row, column, text);
+        for (const auto &[column, number] : numbers) sheet_.setNumber(row, column, std::round(number));
+    }
+    sheet_.endFill();
+}
+
+QList<int> ClaimListView::markedRows() const
+{
+    QSet<int> marked;
+    for (const QItemSelectionRange &range : selectionModel()->selection())
+        for (int row = range.top(); row <= range.bottom(); ++row) marked += row + 1;
+    QList<int> rows = marked.values();
+    std::sort(rows.begin(), rows.end());
+    return rows;
+}
+
+QList<ClaimRow> ClaimListView::markedClaims() const
+{
+    QList<ClaimRow> marked;
+    for (int row : markedRows()) marked += claims_[row - 1];
+    return marked;
+}
+
+QString ClaimListView::tipAt(int row, int column) const
+{
+    const ClaimRow &claim = claims_[row - 1];
+    if (tip) return tip(claim, column);
+    if (column == Days) return sheet_.column(column).title + '\n' + QString(claim.days).replace(',', ", ");
+    if (column != Class) return sheet_.column(column).title;
+    const QString label = ClaimClass::label(claim.ClaimClassCode);
+    return label.isEmpty() ? label : sheet_.text(row, Class) + label;
+}
+
+bool ClaimListView::viewportEvent(QEvent *event)
+{
+    if (event->type() != QEvent::ToolTip) return SheetView::viewportEvent(event);
+    const auto *help = static_cast<QHelpEvent *>(event);
+    const QModelIndex cell = indexAt(help->pos());
+    QToolTip::showText(help->globalPos(),
+                       cell.isValid() ? tipAt(cell.row() + 1, cell.column() + 1) : QString(), this);
+    return true;
+}
+
+void ClaimListView::FindCodeInList()
+{
+    frmPersonSearch search(window());
+    if (search.exec() != QDialog::Accepted) return;
+    const auto his = std::ranges::find(claims_, search.picked().chtNo, &ClaimRow::chtNo);
+    if (his == claims_.end()) return;
+    setFocus();
+    goTo(int(his - claims_.begin()) + 1, ChtNo);
+}
+
+// ---- totals
+
+ClaimTotalsView::ClaimTotalsView(QWidget *parent)
+    : SheetView(nullptr, parent), sheet_({{"", 80, Sheet::Text, false, true},
+                                          {"명세서 건수", 76, Sheet::Amount},
+                                          {"인원수", 56, Sheet::Amount},
+                                          {"건당진료비", 76, Sheet::Amount},
+                                          {"인당진료비", 76, Sheet::Amount},
+                                          {"총 진료비", 96, Sheet::Amount},
+                                          {"본인부담금", 90, Sheet::Amount},
+                                          {"청 구 액", 96, Sheet::Amount},
+                                          {"장애인기금", 80, Sheet::Amount},
+                                          {"대불신청금", 76, Sheet::Amount}})
+{
+    sheet_.setRows(3);
+    int row = 0;
+    for (const char *part : {"입원 + 외래", "입원", "외래"}) {
+        sheet_.setText(++row, 1, part);
+        sheet_.setFill(row, 1, Fill::Head);
+    }
+    setSheet(&sheet_);
+    setSelectionMode(NoSelection);
+    setFocusPolicy(Qt::NoFocus);
+    showGroup(group_);
+}
+
+QStringList ClaimTotalsView::groupNames()
+{
+    return {"보험 총 합계", "연합 총 합계", "공단 총 합계", "보호 총 합계",
+            "자보 총 합계", "산재 총 합계", "공상 총 합계"};
+}
+
+void ClaimTotalsView::setTotals(const ClaimTotals &totals)
+{
+    totals_ = totals;
+    showGroup(group_);
+}
+
+void ClaimTotalsView::showGroup(int group)
+{
+    group_ = group;
+    sheet_.setTitle(1, groupNames()[group].left(2));
+    for (const auto part : {ClaimTotals::Both, ClaimTotals::Inpatients, ClaimTotals::Outpatients}) {
+        const auto &[claims, persons, won] = totals_.of(ClaimTotals::Group(group), part);
+        int column = 1;
+        for (const double number :
+             {double(claims), double(persons), claims ? won.Tot / claims : 0, persons ? won.Tot / persons : 0,
+              won.Tot, won.Bu, won.Cho, won.Jang, won.Dae})
+            sheet_.setNumber(part + 1, ++column, std::round(number));
+    }
+}

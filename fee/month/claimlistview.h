@@ -1,0 +1,69 @@
+#pragma once
+#include "fee/month/claimrow.h"
+#include "look/sheetview.h"
+
+// A list of claims on screen, in the claims program and in the chart. Several rows can be marked at once.
+class ClaimListView : public SheetView
+{
+    Q_OBJECT
+public:
+    enum Source { Visits, Master }; // a list from the master also has the sums of its statements
+    enum Column {
+        Start = 1, // two check marks, in lists from the master
+        End,
+        Class,
+        ChtNo,
+        Name,
+        Share,
+        Total,
+        Insurer,
+        Patient,
+        Department,
+        Days,
+        So1,
+        So2,
+        Ga,
+        PGa,
+        Claimed,
+        VisitCount,
+        Fund,
+        Substitute,
+    };
+    explicit ClaimListView(Source source = Visits, QWidget *parent = nullptr);
+
+    void setClaims(const QList<ClaimRow> &claims);
+    const QList<ClaimRow> &claims() const { return claims_; } // row n is claims()[n - 1]
+    QList<int> markedRows() const;                            // from the top
+    QList<ClaimRow> markedClaims() const;
+
+    // A cell's tip. Without it the class column shows the class's name, and the others their title.
+    std::function<QString(const ClaimRow &claim, int column)> tip;
+
+    QString tipAt(int row, int column) const;
+
+    void FindCodeInList(); // asks for a patient and goes to his first claim
+
+protected:
+    bool viewportEvent(QEvent *event) override;
+
+private:
+    Sheet sheet_;
+    QList<ClaimRow> claims_;
+};
+
+// The totals of one group of insurers: both parts, inpatients and outpatients.
+class ClaimTotalsView : public SheetView
+{
+    Q_OBJECT
+public:
+    explicit ClaimTotalsView(QWidget *parent = nullptr);
+    static QStringList groupNames(); // "보험 총 합계", by ClaimTotals::Group
+
+    void setTotals(const ClaimTotals &totals); // stays with its group
+    void showGroup(int group);
+
+private:
+    Sheet sheet_;
+    ClaimTotals totals_;
+    int group_ = ClaimTotals::Insurance;
+};
