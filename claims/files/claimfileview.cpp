@@ -1,8 +1,12 @@
 #include "claims/files/claimfileview.h"
 
 #include "claims/files/edilayouts.h"
+#include "fee/month/claimrecord.h"
 #include "foundation/codes.h"
-#include "platform/paths.h"
+#include "platform/sharedfiles.h"
+
+#include <QDir>
+#include <QLocale>
 
 // ---- names
 
@@ -131,7 +135,7 @@ static void showUnversionedHeader(const FileRecord &header, HeaderSheet &sheet)
     for (int group = 1; group <= 3 && !header.bytes().isEmpty(); ++group) {
         QStringList numbers;
         for (const char *name : {"청구건수", "총진료비", "본인일부부담금", "청구액", "장애인기금"})
-            numbers += plainNumber(header.part("청구내역", group).number(name));
+            numbers += decimalText(header.part("청구내역", group).number(name));
         sheet.totals(sheet.TitleRow + group, numbers);
     }
 }
@@ -221,14 +225,18 @@ public:
     void addMemos(const FileRecord &record)
     {
         for (int n = 1; n <= record.layout().field("메모").count; ++n)
-            if (const QString memo = record.text("메모", n); !memo.isEmpty())
-                number(add({{LineColumn::Hang, "메"}, {LineColumn::Mok, "모"}, {LineColumn::CodeKind, memo}},
-                           Fill::NoteRed));
+        {
+            const QString memo = record.text("메모", n);
+            if (memo.isEmpty()) continue;
+            const int row = add({{LineColumn::Hang, "메"}, {LineColumn::Mok, "모"}, {LineColumn::CodeKind, memo}}, Fill::NoteRed);
+            sheet_.join(row, LineColumn::CodeKind, LineColumn::Name - LineColumn::CodeKind + 1);
+            number(row);
+        }
     }
 
     void addPrescribed(const FileRecord &drug)
     {
-        const auto plain = [&](const char *name) { return plainNumber(drug.number(name)); };
+        const auto plain = [&](const char *name) { return decimalText(drug.number(name)); };
         const QString issue = drug.text("처방전교부번호");
         number(add({{LineColumn::Hang, plain("처방일수")},
                     {LineColumn::Mok, plain("반복조제일수")},
@@ -252,8 +260,8 @@ private:
              {LineColumn::Mok, entry.text("목")},
              {LineColumn::CodeKind, "0"},
              {LineColumn::Code, "소  계"},
-             {LineColumn::UnitPrice, plainNumber(entry.number("금액(I)"))},
-             {LineColumn::Amount, plainNumber(entry.number("금액(II)"))}},
+             {LineColumn::UnitPrice, decimalText(entry.number("금액(I)"))},
+             {LineColumn::Amount, decimalText(entry.number("금액(II)"))}},
             Fill::NoteYellow);
     }
 
@@ -265,7 +273,7 @@ private:
             ++column;
             if (!entry.layout().has(shown.field) || entry.text(shown.field).isEmpty()) continue;
             cells.emplace_back(column, shown.kind == Sheet::Text ? entry.text(shown.field)
-                                                                 : plainNumber(entry.number(shown.field)));
+                                                                 : decimalText(entry.number(shown.field)));
         }
         number(add(cells, Fill::None));
     }
@@ -274,7 +282,10 @@ private:
     {
         const int row = sheet_.rows() + 1;
         sheet_.setRows(row);
-        for (const auto &[column, text] : cells) sheet_.setText(row, column, text);
+        for (const auto &[column, text] : cells) {
+            const bool isAmount = sheet_.kind(row, column) == Sheet::Amount;
+            sheet_.setText(row, column, isAmount ? QLocale(QLocale::Korean).toString(text.toDouble(), 'f', QLocale::FloatingPointShortest) : text);
+        }
         sheet_.setFill(row, fill);
         return row;
     }
@@ -286,11 +297,6 @@ private:
     int numbered_ = 0;
 };
 } // namespace
-
-int StatementSheets::memoColumn(int row) const
-{
-    return lines.text(row, LineColumn::Hang) == "메" ? LineColumn::CodeKind : 0;
-}
 
 // "3,10,17" of a 9 for each day with a visit.
 static QString visitDays(const QString &marks)
@@ -352,7 +358,7 @@ public:
         const QString pattern =
             ClaimKind::filePrefix(choice.kind) + QDate(choice.year, choice.month, 1).toString("yyMM") +
             "0???." + "ABC"[choice.insurer] + '0' + QString::number(isOld_ ? 0 : choice.careForm + 1);
-        for (const QString &name : QDir(Paths::real(folder.trimmed())).entryList({pattern}, QDir::Files))
+        for (const QString &name : QDir(freshLook(folder).filePath()).entryList({pattern}, QDir::Files))
             files[name.section('.', 0, 0).right(4)] = name;
         return files;
     }

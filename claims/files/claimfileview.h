@@ -34,7 +34,6 @@ struct FiledStatement {
 
 struct StatementSheets {
     Sheet general, diagnoses, lines;
-    int memoColumn(int row) const; // where the text of this line stands when it is a memo, else 0
 };
 
 class ClaimFormat

@@ -1,5 +1,6 @@
 #include "claims/files/filerecord.h"
 
+#include "fee/month/claimrecord.h"
 #include "platform/bytetext.h"
 
 #include <cmath>
@@ -51,15 +52,6 @@ const RecordField &RecordLayout::field(const QString &name) const
 
 // ---- writing
 
-QString plainNumber(double number)
-{
-    if (number == std::trunc(number)) return QString::number(qint64(number));
-    const int wholeDigits = int(std::floor(std::log10(std::abs(number)))) + 1;
-    QString text = QString::number(number, 'f', qMax(0, 7 - wholeDigits));
-    while (text.contains('.') && (text.endsWith('0') || text.endsWith('.'))) text.chop(1);
-    return text;
-}
-
 FileRecord::FileRecord(const RecordLayout &layout, EntryForm form)
     : layout_(&layout), form_(form), bytes_(layout.blank(form))
 {
@@ -102,7 +94,7 @@ void FileRecord::set(const QString &name, int n, const FileRecord &part)
     lost_ += part.lost_;
 }
 
-void FileRecord::set(const QString &name, double number) { set(name, plainNumber(number)); }
+void FileRecord::set(const QString &name, double number) { set(name, decimalText(number)); }
 
 // ---- reading
 

@@ -93,7 +93,3 @@ private:
 
 // The fields of a record in their order, each with what it holds; without its parts.
 QList<std::pair<RecordField, QString>> SplitClaimRecord(const FileRecord &record);
-
-// A whole number with all its digits, a fraction with at most seven. That many are true of single precision
-// too, so a 0.29 that is held as 0.28999999 doesn't reach a file as 0.28.
-QString plainNumber(double number);

@@ -125,7 +125,7 @@ QWidget *frmAskEdiDisplay::sheets()
     grid->addWidget(pane("일반내역", "general", general), 0, 1);
     grid->addWidget(diagnosesPane_, 0, 2);
     grid->addWidget(headerPane_, 0, 2);
-    grid->addWidget(pane("진료내역", "lines", linesView_ = new SheetView(&statement_.lines)), 1, 1, 1, 2);
+    grid->addWidget(pane("진료내역", "lines", new SheetView(&statement_.lines)), 1, 1, 1, 2);
     grid->setColumnStretch(1, 1);
     grid->setColumnStretch(2, 2);
     grid->setRowStretch(0, 1);
@@ -172,12 +172,8 @@ void frmAskEdiDisplay::read()
 
 void frmAskEdiDisplay::showStatement(int row)
 {
+    const Reading reading;
     format_.showStatement(statements_.value(row - 1).records, {diseases_, items_}, statement_);
-    // A memo takes the room of the columns that it has no use for.
-    linesView_->clearSpans();
-    for (int line = 1; line <= statement_.lines.rows(); ++line)
-        if (const int column = statement_.memoColumn(line))
-            linesView_->setSpan(line - 1, column - 1, 1, statement_.lines.columns() - column + 1);
 }
 
 void frmAskEdiDisplay::findName()

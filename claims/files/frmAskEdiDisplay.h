@@ -37,7 +37,7 @@ private:
     CodeCombo *year_, *month_, *insurer_, *kind_, *careForm_, *number_;
     QLineEdit *folder_, *name_;
     Pane *listPane_, *headerPane_, *diagnosesPane_;
-    SheetView *listView_, *linesView_;
+    SheetView *listView_;
 };
 
 class frmAskEdiDisplay_Bun : public frmAskEdiDisplay

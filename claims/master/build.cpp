@@ -1,6 +1,7 @@
 #include "claims/master/build.h"
 
 #include "claims/master/master.h"
+#include "claims/master/runpace.h"
 #include "fee/month/claimlist.h"
 #include "fee/month/claimrecord.h"
 #include "fee/month/workingcopies.h"
@@ -8,7 +9,6 @@
 #include "platform/bytetext.h"
 #include "platform/paths.h"
 
-#include <QElapsedTimer>
 #include <QScopeGuard>
 
 // ---- the rows of a claim
@@ -136,38 +136,6 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
 
 // ---- the build
 
-namespace
-{
-// How far the build is and how long it will take, estimated anew every ten claims.
-class BuildPace
-{
-public:
-    explicit BuildPace(qsizetype total) : total_(total) { watch_.start(); }
-
-    QString after(qsizetype done)
-    {
-        if (done > 0 && done % 10 == 0) {
-            each_ = watch_.elapsed() / 1000.0 / done;
-            const double seconds = (total_ - done) * each_;
-            left_ = seconds < 60 ? QString("%1초").arg(qRound(seconds))
-                                 : QString("%1분").arg(qRound(seconds / 60));
-        }
-        return QString("Total : %1   Calc : %2 (%3%)  남은시간 [%4]  건당 처리: %5초")
-            .arg(total_)
-            .arg(done)
-            .arg(100 * done / std::max<qsizetype>(1, total_))
-            .arg(left_)
-            .arg(each_, 0, 'f', 3);
-    }
-
-private:
-    const qsizetype total_;
-    QElapsedTimer watch_;
-    double each_ = 0;
-    QString left_ = "계산중 ?";
-};
-} // namespace
-
 // False when it was stopped.
 static bool writeClaims(const QString &path, const Class_Setup &setup, const QList<ClaimRow> &claims,
                         LongRun &run)
@@ -179,7 +147,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QLi
     Transaction step(master);
     const Reading reading;
     const QString stem = workingClaimsStem(setup);
-    BuildPace pace(claims.size());
+    RunPace pace(claims.size());
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
         writeClaim(master, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()), run);

@@ -8,7 +8,14 @@
 
 qint64 wholeWon(double amount) { return amount < 1e7 ? qint64(roundHalfUp(amount)) : qRound64(amount); }
 
-QString decimalText(double value) { return QString::number(value, 'g', 7); }
+QString decimalText(double value)
+{
+    if (value == std::trunc(value)) return QString::number(qint64(value));
+    const int wholeDigits = int(std::floor(std::log10(std::abs(value)))) + 1;
+    QString text = QString::number(value, 'f', qMax(0, 7 - wholeDigits));
+    while (text.contains('.') && (text.endsWith('0') || text.endsWith('.'))) text.chop(1);
+    return text;
+}
 
 static double asWritten(float value) { return value == int(value) ? value : decimalText(value).toDouble(); }
 static QString doseText(float dose) { return decimalText(dose).left(5); }

@@ -64,5 +64,7 @@ ClaimRecord readClaim(const ClaimRow &row, const Class_Setup &setup, const QStri
 // Surcharge, total and shares of a claim whose categories are summed.
 void shareClaim(ClaimRecord &claim, const Class_Setup &setup);
 
-qint64 wholeWon(double amount);    // half up
-QString decimalText(double value); // at most 7 digits, with the zero before the point: "0.29"
+qint64 wholeWon(double amount); // half up
+// A whole number with all its digits, a fraction with at most seven. That many are true of single precision
+// too, so a 0.29 that is held as 0.28999999 doesn't reach a file as 0.28.
+QString decimalText(double value);

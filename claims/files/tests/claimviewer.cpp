@@ -1,6 +1,7 @@
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/files/tests/claimwindows.h"
 #include "foundation/tests/sampleclinic.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
@@ -72,10 +73,10 @@ private slots:
         QVERIFY(rowsOf(window, "diagnoses")[0].startsWith("J069|0|0|01|260303|32|5|"));
         QVERIFY(rowsOf(window, "diagnoses")[1].contains("고혈압"));
         QCOMPARE(rowsOf(window, "lines"),
-                 (QStringList{"08|01|0|소  계|702|5200",
-                              "1|08|01|1|M0111010|2|5200.5|1.25|3|19502|260303|0|단순처치(야간)",
+                 (QStringList{"08|01|0|소  계|702|5,200",
+                              "1|08|01|1|M0111010|2|5,200.5|1.25|3|19,502|260303|0|단순처치(야간)",
                               "2|메|모|(우측)발목의 염좌 및 긴장"}));
-        leavePicture(window, "claims-viewer-old");
+        keepPicture(&window, "claims-viewer-old");
 
         auto *name = window.findChild<QLineEdit *>("name");
         name->setText("남궁가나다라");

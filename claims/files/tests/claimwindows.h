@@ -2,9 +2,7 @@
 #include "look/sheetview.h"
 
 #include <QComboBox>
-#include <QDir>
 #include <QPushButton>
-#include <QTest>
 
 // A clerk's hands and eyes on a window of the claims program.
 
@@ -32,12 +30,4 @@ inline QStringList rowsOf(const QWidget &window, const char *view)
         rows += cells.join('|');
     }
     return rows;
-}
-
-inline void leavePicture(QWidget &window, const QString &name)
-{
-    const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-    QDir().mkpath(folder);
-    QCoreApplication::processEvents();
-    QVERIFY(window.grab().save(folder + '/' + name + ".png"));
 }

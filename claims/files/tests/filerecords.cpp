@@ -1,4 +1,5 @@
 #include "claims/files/edilayouts.h"
+#include "fee/month/claimrecord.h"
 #include "platform/bytetext.h"
 
 #include <QTest>
@@ -55,11 +56,11 @@ private slots:
 
     void aFractionKeepsItsLastDigit()
     {
-        QCOMPARE(plainNumber(0.29f), "0.29");
-        QCOMPARE(plainNumber(29.0 / 25), "1.16");
-        QCOMPARE(plainNumber(88.5 / 90), "0.9833333");
-        QCOMPARE(plainNumber(99.999999), "100");
-        QCOMPARE(plainNumber(123456789012.0), "123456789012");
+        QCOMPARE(decimalText(0.29f), "0.29");
+        QCOMPARE(decimalText(29.0 / 25), "1.16");
+        QCOMPARE(decimalText(88.5 / 90), "0.9833333");
+        QCOMPARE(decimalText(99.999999), "100");
+        QCOMPARE(decimalText(123456789012.0), "123456789012");
     }
 
     // Writer and viewer would agree on a wrong width; the insurer wouldn't.

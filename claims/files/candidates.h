@@ -1,0 +1,14 @@
+#pragma once
+#include "fee/month/claimrow.h"
+#include "foundation/settings.h"
+#include "platform/longrun.h"
+
+// The claims of one insurer and care form share a file, and are numbered within it. Groups count in the order
+// of the classes.
+int fileGroup(int ClaimClassCode);
+
+// The claims of the working master of a month YYYYMM, in the order of the files and numbered as there. Brings
+// the copies up to date from which their statements will be loaded. Nothing when the clerk stopped it; throws
+// Failure.
+std::optional<ClaimList> LoadClaimCandidates(const Class_Setup &setup, const QString &month, int filter,
+                                             int kind, LongRun &run);
