@@ -1,5 +1,6 @@
 #include "chart/close/frmPrice.h"
 #include "chart/shell/MdiChart.h"
+#include "claims/files/tests/claimedmonth.h"
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
@@ -16,7 +17,7 @@
 #include <cstdio>
 
 // The road of one visit through the windows of two workstations, each a process of its own: a new patient is
-// registered, the doctor sees and treats him, and he pays.
+// registered, the doctor sees and treats him, he pays, and the insurer gets the claim.
 
 static void press(Qt::Key key, int times = 1)
 {
@@ -97,7 +98,7 @@ class TestRoad : public QObject
     Q_OBJECT
 
 private slots:
-    void fromTheFirstKeyToThePaidTick()
+    void fromTheFirstKeyToTheClaimFile()
     {
         SampleClinic clinic;
         QProcess chart;
@@ -156,6 +157,16 @@ private slots:
         QCOMPARE(prompts.texts(), QStringList());
         chart.kill();
         chart.waitForFinished();
+
+        clinic.start("claims");
+        const ClaimedMonth month(Settings::current(), "202603");
+        const QList<QByteArray> records = month.files.value("B02");
+        QCOMPARE(records.size(), 4);
+        QCOMPARE(at(records[1], 36, 123), "2080        1-3307190000 홍길동      홍길동      8001011000008J069       00120260316 325");
+        QCOMPARE(at(records[1], 959, 988), "000001877000000056300000013140");
+        QCOMPARE(at(records[2], 298, 342), "01011AA154       1000187700000010000100018770");
+        QCOMPARE(at(records[3], 36, 78), "2026031600001003000013A11137881000010003003");
+        QCOMPARE(month.named, QStringList());
     }
 };
 

@@ -1,0 +1,115 @@
+#include "claims/files/tests/claimedmonth.h"
+#include "foundation/texts.h"
+
+#include <QProcess>
+#include <QTest>
+
+// Last month of the sample clinic, from its visits to the EDI files of both departments.
+
+// Each claim's total beside the sum of its visits.
+static void checkTotals(const ClaimedMonth &month, QStringList &table)
+{
+    for (const ClaimRow &claim : month.listed) {
+        const QList<QByteArray> records = month.statementOf(claim);
+        const bool isFiled = ClaimClass::goesIntoMaster(claim.ClaimClassCode);
+        QVERIFY2(records.isEmpty() != isFiled, qPrintable(claim.title()));
+        if (!isFiled) continue;
+        const auto number = [&](int first, int last) { return at(records[0], first, last).toLongLong(); };
+        const qint64 total = number(959, 968), unclaimed = month.namedAmount(claim);
+        table += QString("%1\t%2\t%3\t%4\t%5").arg(claim.key(), claim.name, amountText(qRound64(claim.amounts.Tot)), amountText(total), amountText(unclaimed));
+        // A claim's total is cut to tens; a visit's keeps its fractions.
+        QVERIFY2(qAbs(claim.amounts.Tot - unclaimed - total) < 10 + claim.visits.size(), qPrintable(table.last()));
+        QCOMPARE(number(969, 978) + number(979, 988) + number(1023, 1030), total);
+
+        qint64 subtotals = 0, lines = 0;
+        for (const QByteArray &record : records)
+            for (int first = 36; first < 2394 && record.size() == 2406; first += 262) {
+                const qint64 last = at(record, first + 37, first + 44).toLongLong();
+                if (record[first + 3] == '0')
+                    subtotals += at(record, first + 18, first + 26).toLongLong() + last;
+                else
+                    lines += last;
+            }
+        QCOMPARE(subtotals, number(932, 939) + number(940, 947));
+        QCOMPARE(lines, subtotals);
+    }
+}
+
+static void checkHeaders(const ClaimedMonth &month)
+{
+    for (const QList<QByteArray> &records : month.files) {
+        qint64 count = 0, claimed = 0;
+        for (const QByteArray &record : records.mid(1))
+            if (at(record, 24, 26) == "001") {
+                QCOMPARE(at(record, 19, 23).toInt(), ++count);
+                claimed += at(record, 979, 988).toLongLong();
+            }
+        QCOMPARE(at(records[0], 40, 45).toLongLong(), count);
+        QCOMPARE(at(records[0], 70, 81).toLongLong(), claimed);
+    }
+}
+
+class TestClaimMonth : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void everyClaimIsInAFileOrNamed_data()
+    {
+        QTest::addColumn<QDate>("today");
+        QTest::addColumn<bool>("isKept"); // in build/claims, for people to look at
+        QTest::newRow("on the first day of a year") << QDate(2027, 1, 1) << false;
+        QTest::newRow("in the middle of a month") << QDate(2026, 3, 16) << true;
+    }
+    void everyClaimIsInAFileOrNamed()
+    {
+        QFETCH(QDate, today);
+        QFETCH(bool, isKept);
+        const QTemporaryDir temporary;
+        const QString source = qEnvironmentVariable("CLINIC_SOURCE");
+        QVERIFY(!source.isEmpty());
+        const QString clinic = isKept ? source + "/build/claims" : temporary.filePath("clinic");
+        QDir(clinic).removeRecursively();
+        QCOMPARE(QProcess::execute(QCoreApplication::applicationDirPath() + "/lay_clinic",
+                                   {"--visits", source + "/clinic", clinic, today.toString("yyyyMMdd")}), 0);
+        QDir::setCurrent(clinic + "/claims");
+        Workstation::load();
+        QVERIFY(Settings::load());
+        Clock::setNow(QDateTime(today, QTime(10, 0)));
+
+        const QString month = today.addMonths(-1).toString("yyyyMM");
+        const ClaimedMonth medical(Settings::at(1), month), dental(Settings::at(2), month);
+        QCOMPARE(medical.files.keys(), (QStringList{"B01", "B02", "C01", "C02"}));
+        QCOMPARE(dental.files.keys(), QStringList{"B02"});
+        QStringList table{"claim\tpatient\tsum of the visits\tin the file\tnamed as unclaimed"};
+        for (const ClaimedMonth *claimed : {&medical, &dental}) {
+            checkTotals(*claimed, table);
+            checkHeaders(*claimed);
+        }
+        QVERIFY(replaceFile(clinic + "/totals.tsv", (table + medical.named + dental.named).join('\n').toUtf8()));
+        QStringList named;
+        for (const QString &note : medical.named + dental.named) named += note.left(5);
+        named.sort();
+        QCOMPARE(named, (QStringList{"12205", "12410"})); // an insurer that gets no claims, and meals
+
+        const QString before = today.addMonths(-2).toString("yyyyMM");
+        const std::pair<QString, QString> expected[] = {
+            {"12420", "N10        015" + before + "27"}, // a stay over two months
+            {"6405", "O7020"},                           // dialysis
+            {"12430", "M 011HE101"},                     // a rare disease, with an MRI
+            {"12440", "(좌측)"},                         // public duty, several diagnoses with their sides
+            {"12450", "5-1245098116"},                   // the newer card
+            {"12450", "M545"},                           // the first visit's diagnosis, and the second's
+            {"12450", "E039"},
+            {"12450", "A12959511   1000004310000010000100000431" + month + "20"}, // the changed price
+            {"12450", "L" + month + "2041234568"},                                // outsourced
+            {"12450", "F,란소프라졸캡슐"},
+            {"12450", month + "0002003\n"}, // a line record that is full
+        };
+        for (const auto &[chtNo, text] : expected) QVERIFY2(medical.textOf(chtNo).contains(text), qPrintable(text));
+        QVERIFY(dental.textOf("13201").contains("K040       055"));
+    }
+};
+
+QTEST_GUILESS_MAIN(TestClaimMonth)
+#include "claimmonth.moc"
