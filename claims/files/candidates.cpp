@@ -53,7 +53,8 @@ static void sortAndNumber(QList<ClaimRow> &rows)
     for (ClaimRow &row : rows) row.number = ++counts[fileGroup(row.ClaimClassCode)];
 }
 
-static void refreshCopies(const Class_Setup &setup, const QString &month, const QString &firstMonth, LongRun &run)
+static void refreshCopies(const Class_Setup &setup, const QString &month, const QString &firstMonth,
+                          LongRun &run)
 {
     refreshMonthCopy(monthPath(setup.Path_Chart, month), chartCopy(setup, month), run);
     refreshCopy(setup.Path_Dis, workingPath(setup, "dis"), run);
@@ -78,9 +79,11 @@ std::optional<ClaimList> LoadClaimCandidates(const Class_Setup &setup, const QSt
     const Reading reading;
     const Database database(master);
     qint64 count = 0;
-    if (Rows row = database.rows("select count(*)" + claims, {first, last}); row.next()) count = row.number(0);
+    if (Rows row = database.rows("select count(*)" + claims, {first, last}); row.next())
+        count = row.number(0);
     MasterHead head;
-    for (Rows row = database.rows("select *" + claims + " order by Nae_Bun, Code, Johap, YulYek, Key", {first, last});
+    for (Rows row = database.rows("select *" + claims + " order by Nae_Bun, Code, Johap, YulYek, Key",
+                                  {first, last});
          row.next();) {
         const qsizetype done = list.rows.size();
         if (!run.step(done, count, QString("%1% loading.....").arg(100 * done / (count + 100)))) return {};

@@ -224,11 +224,12 @@ public:
 
     void addMemos(const FileRecord &record)
     {
-        for (int n = 1; n <= record.layout().field("메모").count; ++n)
-        {
+        for (int n = 1; n <= record.layout().field("메모").count; ++n) {
             const QString memo = record.text("메모", n);
             if (memo.isEmpty()) continue;
-            const int row = add({{LineColumn::Hang, "메"}, {LineColumn::Mok, "모"}, {LineColumn::CodeKind, memo}}, Fill::NoteRed);
+            const int row =
+                add({{LineColumn::Hang, "메"}, {LineColumn::Mok, "모"}, {LineColumn::CodeKind, memo}},
+                    Fill::NoteRed);
             sheet_.join(row, LineColumn::CodeKind, LineColumn::Name - LineColumn::CodeKind + 1);
             number(row);
         }
@@ -284,7 +285,11 @@ private:
         sheet_.setRows(row);
         for (const auto &[column, text] : cells) {
             const bool isAmount = sheet_.kind(row, column) == Sheet::Amount;
-            sheet_.setText(row, column, isAmount ? QLocale(QLocale::Korean).toString(text.toDouble(), 'f', QLocale::FloatingPointShortest) : text);
+            sheet_.setText(
+                row, column,
+                isAmount
+                    ? QLocale(QLocale::Korean).toString(text.toDouble(), 'f', QLocale::FloatingPointShortest)
+                    : text);
         }
         sheet_.setFill(row, fill);
         return row;

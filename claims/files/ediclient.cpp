@@ -18,7 +18,8 @@ static Failure wrongFolder(Setting setting, const QString &reason)
 QString ediFolder(const Class_Setup &setup)
 {
     const QString &folder = setup.Setup(Setting::EdiFolder);
-    if (folder.isEmpty()) throw wrongFolder(Setting::EdiFolder, "EDI 청구화일을 둘 폴더가 정해지지 않았습니다.");
+    if (folder.isEmpty())
+        throw wrongFolder(Setting::EdiFolder, "EDI 청구화일을 둘 폴더가 정해지지 않았습니다.");
     return freshLook(folder).filePath();
 }
 
@@ -39,7 +40,8 @@ QString sendFolder(const Class_Setup &setup)
     if (!found.isDir()) throw refused("송신 폴더가 없습니다.");
 
     const QDir folder(found.canonicalFilePath());
-    const bool isDrive = !Paths::drives().isEmpty() && QFileInfo(folder.path()).dir() == QDir(Paths::drives());
+    const bool isDrive =
+        !Paths::drives().isEmpty() && QFileInfo(folder.path()).dir() == QDir(Paths::drives());
     bool holdsOthers = folder.isRoot() || isDrive || keepsClaimFiles(folder, setup) ||
                        !folder.entryList({"*.mdb"}, QDir::Files).isEmpty();
     for (int department = 1; department <= Settings::count(); ++department)
@@ -57,28 +59,34 @@ static void write(const QString &folder, const QString &name, const QByteArray &
 }
 
 // The files by their extensions. The job's own file goes first and comes last: half a job is none.
-static void handOver(const Class_Setup &setup, const QMap<QString, QByteArray> &files, const QString &description)
+static void handOver(const Class_Setup &setup, const QMap<QString, QByteArray> &files,
+                     const QString &description)
 {
     static const QString job = "medlog.enc";
     QDir folder(sendFolder(setup));
     folder.remove(job);
     for (const QString &name : folder.entryList(QDir::Files))
-        if (!folder.remove(name)) throw Failure(QString("'%1' 파일을 지우지 못하였습니다.").arg(folder.filePath(name)));
+        if (!folder.remove(name))
+            throw Failure(QString("'%1' 파일을 지우지 못하였습니다.").arg(folder.filePath(name)));
     for (const auto &[extension, content] : files.asKeyValueRange())
         write(folder.path(), setup.Setup(Setting::InstitutionCode) + '.' + extension, content);
-    write(folder.path(), job, toKorean(setup.Setup(Setting::EdiSenderId) + "\r\nNULL\r\n" + description + "\r\n"));
+    write(folder.path(), job,
+          toKorean(setup.Setup(Setting::EdiSenderId) + "\r\nNULL\r\n" + description + "\r\n"));
 }
 
 static QString monthText(const QString &month) { return month.left(4) + "년" + month.mid(4) + "월"; }
 
 static QString kindText(int kind)
 {
-    return kind == ClaimKind::Supplementary ? "보완청구명세서" : kind == ClaimKind::Additional ? "추가청구명세서" : "일반청구명세서";
+    return kind == ClaimKind::Supplementary ? "보완청구명세서"
+           : kind == ClaimKind::Additional  ? "추가청구명세서"
+                                            : "일반청구명세서";
 }
 
 static QString extensionOf(const QString &name) { return name.section('.', -1).toUpper(); }
 
-void keepAndHandOver(const Class_Setup &setup, const QString &month, int kind, const QMap<QString, QByteArray> &files)
+void keepAndHandOver(const Class_Setup &setup, const QString &month, int kind,
+                     const QMap<QString, QByteArray> &files)
 {
     QMap<QString, QByteArray> job;
     for (const auto &[name, content] : files.asKeyValueRange()) {
@@ -103,13 +111,15 @@ static QString careText(const QString &extension)
 QString KeptEdiFile::label() const
 {
     const QString extension = extensionOf(name);
-    return (insurerText(extension) + ' ' + careText(extension)).trimmed() + ':' + name.section('.', 0, 0).right(4);
+    return (insurerText(extension) + ' ' + careText(extension)).trimmed() + ':' +
+           name.section('.', 0, 0).right(4);
 }
 
 QList<KeptEdiFile> keptEdiFiles(const Class_Setup &setup, const QString &month, int kind)
 {
     QList<KeptEdiFile> files;
-    for (const QString &name : QDir(ediFolder(setup)).entryList({ediFileStem(month, kind) + "????.???"}, QDir::Files))
+    for (const QString &name :
+         QDir(ediFolder(setup)).entryList({ediFileStem(month, kind) + "????.???"}, QDir::Files))
         if (!name.endsWith('0')) files.append({name, month, kind}); // those are of the old format
     return files;
 }
@@ -118,10 +128,12 @@ void convertEdiFile(const Class_Setup &setup, const KeptEdiFile &file)
 {
     QFile kept(ediFolder(setup) + '/' + file.name);
     const QByteArray content = kept.open(QFile::ReadOnly) ? kept.readAll() : QByteArray();
-    if (content.isEmpty() || kept.error()) throw Failure(QString("'%1' 파일을 읽지 못하였습니다.").arg(kept.fileName()));
+    if (content.isEmpty() || kept.error())
+        throw Failure(QString("'%1' 파일을 읽지 못하였습니다.").arg(kept.fileName()));
     const QString extension = extensionOf(file.name);
     handOver(setup, {{extension.left(1) + "00", content}},
-             monthText(file.month) + ' ' + insurerText(extension) + careText(extension) + ' ' + kindText(file.kind));
+             monthText(file.month) + ' ' + insurerText(extension) + careText(extension) + ' ' +
+                 kindText(file.kind));
     startEdiProgram(EdiProgram::Converter);
 }
 

@@ -2,8 +2,8 @@
 #include "foundation/settings.h"
 
 // The EDI client is the network operator's program, which converts claim files and sends them. It takes one
-// job at a time from its send folder: files named by the clinic's institution code, and medlog.enc, which says
-// what they are. So each job empties that folder first.
+// job at a time from its send folder: files named by the clinic's institution code, and medlog.enc, which
+// says what they are. So each job empties that folder first.
 //
 // A month is YYYYMM. All of this throws a Failure that names the setting or the file.
 

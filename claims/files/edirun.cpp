@@ -23,7 +23,8 @@ static QString numbersPath(const Class_Setup &setup)
 
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
 {
-    Rows last = Database(numbersPath(setup)).rows("select max(Code) from {list} where Ymd = ?", {month.mid(2)});
+    Rows last =
+        Database(numbersPath(setup)).rows("select max(Code) from {list} where Ymd = ?", {month.mid(2)});
     return QString::asprintf("%04d", 1 + (last.next() ? last.text(0).toInt() : 0));
 }
 
@@ -62,13 +63,15 @@ public:
 
     QString fileName() const
     {
-        return ediFileStem(claim.month, claim.kind) + claim.numberText() + (isAid() ? ".C0" : ".B0") + careForm();
+        return ediFileStem(claim.month, claim.kind) + claim.numberText() + (isAid() ? ".C0" : ".B0") +
+               careForm();
     }
 
     void add(const LoadedStatement &statement, LongRun &run)
     {
         if (!hasFile())
-            return run.skip(unclaimedNote(statement.title(), "EDI 화일이 없는 연합회 청구", statement.head.Rec_Cho));
+            return run.skip(
+                unclaimedNote(statement.title(), "EDI 화일이 없는 연합회 청구", statement.head.Rec_Cho));
         for (const FileRecord &record : BuildEdiStatement(statement, claim, run)) {
             nameLosses(record, statement.title(), run);
             records_ += record.bytes() + "\r\n";
@@ -118,7 +121,8 @@ private:
     {
         const Class_Setup &setup = claim.setup;
         const bool isFirstLevel = !isInpatient_ && setup.optionNumber(Setting::InstitutionKind) == 4;
-        const QString &claimant = setup.Setup(Setting::Claimant), &writerId = setup.Setup(Setting::ClaimWriterId);
+        const QString &claimant = setup.Setup(Setting::Claimant),
+                      &writerId = setup.Setup(Setting::ClaimWriterId);
         header.set("청구번호", claim.month + claim.numberText());
         header.set("서식번호", isAid() ? "H011" : "H010");
         header.set("보험자종별", !isAid() ? "4" : isFirstLevel ? "1" : "2");
@@ -132,7 +136,8 @@ private:
         header.set("청구일자", Clock::ymd());
         header.set("청구인성명", claimant.isEmpty() ? setup.Setup(Setting::DoctorName) : claimant);
         header.set("작성자성명", setup.Setup(Setting::ClaimWriter));
-        header.set("작성자주민등록번호", writerId.size() == 13 ? writerId : writerId.left(6) + writerId.mid(7, 7));
+        header.set("작성자주민등록번호",
+                   writerId.size() == 13 ? writerId : writerId.left(6) + writerId.mid(7, 7));
         header.set("진료분야구분", "00");
     }
 
@@ -165,12 +170,14 @@ static void checkNumbers(int first, const QList<ClaimRow> &claims)
 static EdiGroups composed(const EdiClaim &first, const QList<ClaimRow> &claims, LongRun &run)
 {
     EdiGroups groups;
-    forEachStatement(first.setup, first.month, first.kind, claims, run, [&](const LoadedStatement &statement) {
-        const int ClaimClassCode = statement.head.Rec_JoHap_Bun;
-        EdiClaim next = first;
-        next.number += int(groups.size());
-        groups.try_emplace(fileGroup(ClaimClassCode), next, ClaimClassCode).first->second.add(statement, run);
-    });
+    forEachStatement(first.setup, first.month, first.kind, claims, run,
+                     [&](const LoadedStatement &statement) {
+                         const int ClaimClassCode = statement.head.Rec_JoHap_Bun;
+                         EdiClaim next = first;
+                         next.number += int(groups.size());
+                         groups.try_emplace(fileGroup(ClaimClassCode), next, ClaimClassCode)
+                             .first->second.add(statement, run);
+                     });
     return groups;
 }
 

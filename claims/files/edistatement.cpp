@@ -18,9 +18,9 @@ static bool says(const EdiClaim &claim, Setting setting, const char *word)
 static FileRecord diagnosisOf(const LoadedStatement &statement, int n, const EdiClaim &claim)
 {
     const DiagnosisLine &diagnosis = statement.diagnoses[n - 1];
-    const bool hasOwnDate = !statement.isInpatient() && (n > 1 || claim.setup.isOn(Setting::ClaimDiagnosisOwnDate)) &&
-                            diagnosis.started.size() == 8 &&
-                            statement.visitDays.contains(diagnosis.started.right(2).toInt());
+    const bool hasOwnDate =
+        !statement.isInpatient() && (n > 1 || claim.setup.isOn(Setting::ClaimDiagnosisOwnDate)) &&
+        diagnosis.started.size() == 8 && statement.visitDays.contains(diagnosis.started.right(2).toInt());
     const auto given = [](int number, int usual) { return number >= 1 ? number : usual; };
     const qsizetype dot = diagnosis.code.indexOf('.');
 
@@ -31,7 +31,8 @@ static FileRecord diagnosisOf(const LoadedStatement &statement, int n, const Edi
     part.set("수술여부", diagnosis.surgery == 1 ? 9 : 0);
     part.set("진료과목", QString::asprintf("%02d", given(diagnosis.department, claim.setup.Dept())));
     part.set("당월진료개시일", hasOwnDate ? diagnosis.started : statement.startDate(claim.month));
-    part.set("입원경로구분", statement.isInpatient() ? 10 * given(diagnosis.arrival, 3) + given(diagnosis.admission, 2) : 32);
+    part.set("입원경로구분",
+             statement.isInpatient() ? 10 * given(diagnosis.arrival, 3) + given(diagnosis.admission, 2) : 32);
     part.set("진료결과", given(diagnosis.outcome, 5));
     return part;
 }
@@ -42,11 +43,13 @@ static void setDays(FileRecord &record, const LoadedStatement &statement, const 
     if (statement.isInpatient()) {
         const int stayed = int(leadingNumber(head.Rec_StayDays));
         record.set("입,내원일수", stayed);
-        record.set("당월진료기간", qMax(stayed, statement.medicationDays(!says(claim, Setting::MedicineDaysSummed, "NO"))));
+        record.set("당월진료기간",
+                   qMax(stayed, statement.medicationDays(!says(claim, Setting::MedicineDaysSummed, "NO"))));
     } else {
         record.set("입,내원일수", head.Rec_Visits);
-        record.set("당월진료기간", says(claim, Setting::PeriodIsVisitDays, "YES") ? int(statement.visitDays.size())
-                                                                            : int(head.Rec_CareDays));
+        record.set("당월진료기간", says(claim, Setting::PeriodIsVisitDays, "YES")
+                                       ? int(statement.visitDays.size())
+                                       : int(head.Rec_CareDays));
     }
     QString marks(31, '0');
     for (const int day : statement.visitDays) marks[day - 1] = '9';
@@ -56,8 +59,9 @@ static void setDays(FileRecord &record, const LoadedStatement &statement, const 
     record.set("초진야간공휴회수", head.Rec_II(FirstVisits));
     record.set("재진회수", head.Rec_He(ReturnVisits));
     record.set("재진야간공휴회수", head.Rec_II(ReturnVisits));
-    record.set("원외처방전발행회수", double(std::count_if(statement.prescribed.begin(), statement.prescribed.end(),
-                                               [](const PrescribedDrug &drug) { return drug.line == 1; })));
+    record.set("원외처방전발행회수",
+               double(std::count_if(statement.prescribed.begin(), statement.prescribed.end(),
+                                    [](const PrescribedDrug &drug) { return drug.line == 1; })));
 }
 
 static void setAmounts(FileRecord &record, const LoadedStatement &statement)
@@ -74,7 +78,8 @@ static void setAmounts(FileRecord &record, const LoadedStatement &statement)
     record.set("총진료비", amounts.Tot);
     record.set("본인일부부담금", amounts.Bu);
     record.set("청구액", amounts.Cho);
-    record.set("공상등구별", head.Rec_Nae_Bun == InsuranceClass::DutyOut || head.Rec_Nae_Bun == InsuranceClass::DutyIn);
+    record.set("공상등구별",
+               head.Rec_Nae_Bun == InsuranceClass::DutyOut || head.Rec_Nae_Bun == InsuranceClass::DutyIn);
     record.set("CT총액", head.Rec_I(Ct) + roundHalfUp(head.Rec_II(Ct) * (100 + head.Rec_Ga) / 100));
     record.set("MRI총액", head.Rec_I(Mri) + head.Rec_II(Mri));
 
@@ -82,7 +87,9 @@ static void setAmounts(FileRecord &record, const LoadedStatement &statement)
         return record.set("서식번호", statement.isInpatient() ? "H020" : "H021");
     const double fromFunds = amounts.Jang + amounts.Dae;
     record.set("서식번호", statement.isInpatient() ? "H030" : "H031");
-    record.set("의료보호종별구분", fromFunds <= 0 ? QString::number(head.Rec_Jong) : statement.isInpatient() ? "06" : "08");
+    record.set("의료보호종별구분", fromFunds <= 0            ? QString::number(head.Rec_Jong)
+                                   : statement.isInpatient() ? "06"
+                                                             : "08");
     record.set("대불금또는장애인기금", fromFunds);
 }
 
@@ -104,7 +111,8 @@ static FileRecord generalRecord(const LoadedStatement &statement, const EdiClaim
     record.set("피보험자성명", head.Rec_Pnm);
     record.set("수진자성명", head.Rec_Nm);
     record.set("주민등록번호", head.Rec_Jumin);
-    for (int n = 1; n <= statement.diagnoses.size(); ++n) record.set("상병내역", n, diagnosisOf(statement, n, claim));
+    for (int n = 1; n <= statement.diagnoses.size(); ++n)
+        record.set("상병내역", n, diagnosisOf(statement, n, claim));
     record.set("마취전문의자격번호", statement.anaesthetist[1]);
     record.set("마취전문의주민번호", statement.anaesthetist[2]);
     record.set("마취전문의성명", statement.anaesthetist[3]);
@@ -123,14 +131,30 @@ static const struct {
     int mok;
     QList<int> categories;
 } subtotals[] = {
-    {"01", 1, {2}},  {"01", 2, {3}},  {"01", 3, {4, 5, 6}},                                    // consultation
-    {"02", 1, {7}},  {"02", 2, {8}},  {"02", 3, {9}}, {"02", 4, {10}}, {"02", 99, {11, 12, 13, 33}}, // ward
-    {"03", 1, {14}}, {"03", 2, {15}}, {"03", 3, {16}},                                         // medicine
-    {"04", 1, {17, 18, 19, 20, 21}},                                                           // injections
-    {"05", 1, {22}}, {"06", 1, {23}}, {"07", 1, {24}},       // anaesthesia, physiotherapy, psychotherapy
-    {"08", 1, {25, 26}}, {"08", 2, {27}}, {"08", 3, {28}},   // treatment and surgery, transfusion, casts
-    {"09", 1, {29}}, {"09", 2, {30}},                        // tests
-    {"10", 1, {31}}, {"10", 2, {32}}, {"C", 1, {Ct}}, {"M", 1, {Mri}},
+    {"01", 1, {2}},
+    {"01", 2, {3}},
+    {"01", 3, {4, 5, 6}}, // consultation
+    {"02", 1, {7}},
+    {"02", 2, {8}},
+    {"02", 3, {9}},
+    {"02", 4, {10}},
+    {"02", 99, {11, 12, 13, 33}}, // ward
+    {"03", 1, {14}},
+    {"03", 2, {15}},
+    {"03", 3, {16}},                 // medicine
+    {"04", 1, {17, 18, 19, 20, 21}}, // injections
+    {"05", 1, {22}},
+    {"06", 1, {23}},
+    {"07", 1, {24}}, // anaesthesia, physiotherapy, psychotherapy
+    {"08", 1, {25, 26}},
+    {"08", 2, {27}},
+    {"08", 3, {28}}, // treatment and surgery, transfusion, casts
+    {"09", 1, {29}},
+    {"09", 2, {30}}, // tests
+    {"10", 1, {31}},
+    {"10", 2, {32}},
+    {"C", 1, {Ct}},
+    {"M", 1, {Mri}},
 };
 
 // The file has one sub-item for all injections, and one for the rarer ward fees.

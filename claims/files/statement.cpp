@@ -119,8 +119,9 @@ static int codeKindOf(int modifier, const QString &month)
 // "F,란소프라졸캡슐  ,1,1,14(20260206)"
 static QString paidByPatientMemo(const PrescribedDrug &drug)
 {
-    const QString rest = QString(",%1,%2,%3(%4)")
-                             .arg(decimalText(drug.dose), decimalText(drug.times), decimalText(drug.days), drug.ymd);
+    const QString rest =
+        QString(",%1,%2,%3(%4)")
+            .arg(decimalText(drug.dose), decimalText(drug.times), decimalText(drug.days), drug.ymd);
     const int room = qMax(0, 35 - 2 - int(rest.size()));
     const QString name = cutBytes(drug.name.mid(drug.name.contains("부담100") ? 7 : 0), room);
     return "F," + name + QString(room - ByteLen(name), ' ') + rest;
@@ -129,7 +130,8 @@ static QString paidByPatientMemo(const PrescribedDrug &drug)
 static void addDrug(LoadedStatement &statement, const StoredDrug &stored)
 {
     PrescribedDrug drug = stored.drug;
-    if (stored.orderCode.endsWith('*') && drug.ymd >= "20020701") statement.paidByPatient += paidByPatientMemo(drug);
+    if (stored.orderCode.endsWith('*') && drug.ymd >= "20020701")
+        statement.paidByPatient += paidByPatientMemo(drug);
     if (masterCode(stored.orderCode) != stored.orderCode) return; // with a mark it isn't the insurer's to pay
     if (!statement.prescribed.isEmpty() && statement.prescribed.last().ymd == drug.ymd) {
         drug.line = statement.prescribed.last().line + 1;
@@ -160,7 +162,7 @@ public:
         const bool isThere = statement_.head.load(master_, {claim.key()});
         if (!isThere || statement_.head.Rec_NaeWon->isEmpty()) {
             run_.skip(unclaimedNote(claim.title(), isThere ? "내원일자 없음" : "마스터화일에 없음",
-                                 claim.amounts.Cho));
+                                    claim.amounts.Cho));
             return nullptr;
         }
         loadVisitDays();
@@ -196,7 +198,8 @@ private:
     {
         Rows row = items_.rows("select Unit from {medi} where Code = ?", {orderCode});
         const QString unit = row.next() ? row.text(0).trimmed() : QString();
-        return unit.size() == 8 && leadingNumber(unit) > 10'000'000 ? unit : setup_.Setup(Setting::OutsideLabCode);
+        return unit.size() == 8 && leadingNumber(unit) > 10'000'000 ? unit
+                                                                    : setup_.Setup(Setting::OutsideLabCode);
     }
 
     void loadDiagnoses()
@@ -209,7 +212,8 @@ private:
             if (classify(diagnosis))
                 statement_.diagnoses += diagnosis;
             else
-                run_.skip(QString("%1 (병명자료에 없어 빠진 상병: %2)").arg(statement_.title(), diagnosis.code));
+                run_.skip(
+                    QString("%1 (병명자료에 없어 빠진 상병: %2)").arg(statement_.title(), diagnosis.code));
         if (statement_.diagnoses.isEmpty())
             run_.skip(unclaimedNote(statement_.title(), "상병 없이 청구됨", head.Rec_Cho));
 
@@ -262,16 +266,26 @@ private:
         if (!databaseExists(copy)) return drugs;
         using Line = PrescriptionLine;
         Line line;
-        for (Rows row = Database(copy).rows("select * from {psslip} order by Ymd, mday desc, Seq, rowno"); row.next();) {
+        for (Rows row = Database(copy).rows("select * from {psslip} order by Ymd, mday desc, Seq, rowno");
+             row.next();) {
             line.load(row);
             const float itemClass = line.Rec_Br(Line::Class);
-            const bool isClaimed = itemClass >= int(ItemClass::OralDrug) && itemClass <= int(ItemClass::OtherInjection) &&
+            const bool isClaimed = itemClass >= int(ItemClass::OralDrug) &&
+                                   itemClass <= int(ItemClass::OtherInjection) &&
                                    !line.Rec_YCode->isEmpty() && line.Rec_YCode != "비급여";
             if (!isClaimed || line.Rec_Tn(Line::Outside) == 0) continue;
-            const PrescribedDrug drug{line.Rec_Ymd, line.Rec_Seq, line.Rec_YCode, line.Rec_Nm,
+            const PrescribedDrug drug{line.Rec_Ymd,
+                                      line.Rec_Seq,
+                                      line.Rec_YCode,
+                                      line.Rec_Nm,
                                       codeKindOf(int(line.Rec_Br(Line::Modifier)), month_),
-                                      line.Rec_Dose, line.Rec_Times, line.Rec_Days, 1, line.Rec_Days};
-            drugs[line.Rec_ChtNo->toUpper()].append({drug, line.Rec_Tt(Line::OrderCode), line.Rec_Tn(Line::Insurance) == 5});
+                                      line.Rec_Dose,
+                                      line.Rec_Times,
+                                      line.Rec_Days,
+                                      1,
+                                      line.Rec_Days};
+            drugs[line.Rec_ChtNo->toUpper()].append(
+                {drug, line.Rec_Tt(Line::OrderCode), line.Rec_Tn(Line::Insurance) == 5});
         }
         return drugs;
     }
@@ -298,5 +312,6 @@ void forEachStatement(const Class_Setup &setup, const QString &month, int kind, 
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
         if (const LoadedStatement *statement = loader.load(claims[done])) take(*statement);
     run.step(done, claims.size(), pace.after(done));
-    for (const ClaimRow &left : claims.mid(done)) run.skip(unclaimedNote(left.title(), "작업중단", left.amounts.Cho));
+    for (const ClaimRow &left : claims.mid(done))
+        run.skip(unclaimedNote(left.title(), "작업중단", left.amounts.Cho));
 }

@@ -48,7 +48,8 @@ struct LoadedStatement {
 };
 
 // Loads the claims one after the other from the working master of a month YYYYMM and the copies that
-// LoadClaimCandidates made, until the clerk stops it. What can't be loaded or is left is named. Throws Failure.
+// LoadClaimCandidates made, until the clerk stops it. What can't be loaded or is left is named. Throws
+// Failure.
 void forEachStatement(const Class_Setup &setup, const QString &month, int kind, const QList<ClaimRow> &claims,
                       LongRun &run, const std::function<void(const LoadedStatement &)> &take);
 

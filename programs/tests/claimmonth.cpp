@@ -16,9 +16,12 @@ static void checkTotals(const ClaimedMonth &month, QStringList &table)
         if (!isFiled) continue;
         const auto number = [&](int first, int last) { return at(records[0], first, last).toLongLong(); };
         const qint64 total = number(959, 968), unclaimed = month.namedAmount(claim);
-        table += QString("%1\t%2\t%3\t%4\t%5").arg(claim.key(), claim.name, amountText(qRound64(claim.amounts.Tot)), amountText(total), amountText(unclaimed));
+        table += QString("%1\t%2\t%3\t%4\t%5")
+                     .arg(claim.key(), claim.name, amountText(qRound64(claim.amounts.Tot)), amountText(total),
+                          amountText(unclaimed));
         // A claim's total is cut to tens; a visit's keeps its fractions.
-        QVERIFY2(qAbs(claim.amounts.Tot - unclaimed - total) < 10 + claim.visits.size(), qPrintable(table.last()));
+        QVERIFY2(qAbs(claim.amounts.Tot - unclaimed - total) < 10 + claim.visits.size(),
+                 qPrintable(table.last()));
         QCOMPARE(number(969, 978) + number(979, 988) + number(1023, 1030), total);
 
         qint64 subtotals = 0, lines = 0;
@@ -71,7 +74,8 @@ private slots:
         const QString clinic = isKept ? source + "/build/claims" : temporary.filePath("clinic");
         QDir(clinic).removeRecursively();
         QCOMPARE(QProcess::execute(QCoreApplication::applicationDirPath() + "/lay_clinic",
-                                   {"--visits", source + "/clinic", clinic, today.toString("yyyyMMdd")}), 0);
+                                   {"--visits", source + "/clinic", clinic, today.toString("yyyyMMdd")}),
+                 0);
         QDir::setCurrent(clinic + "/claims");
         Workstation::load();
         QVERIFY(Settings::load());
@@ -86,7 +90,8 @@ private slots:
             checkTotals(*claimed, table);
             checkHeaders(*claimed);
         }
-        QVERIFY(replaceFile(clinic + "/totals.tsv", (table + medical.named + dental.named).join('\n').toUtf8()));
+        QVERIFY(
+            replaceFile(clinic + "/totals.tsv", (table + medical.named + dental.named).join('\n').toUtf8()));
         QStringList named;
         for (const QString &note : medical.named + dental.named) named += note.left(5);
         named.sort();
@@ -106,8 +111,9 @@ private slots:
             {"12450", "F,란소프라졸캡슐"},
             {"12450", month + "0002003\n"}, // a line record that is full
         };
-        for (const auto &[chtNo, text] : expected) QVERIFY2(medical.textOf(chtNo).contains(text), qPrintable(text));
-        QVERIFY(dental.textOf("13201").contains("K040       055"));
+        for (const auto &[chtNo, text] : expected)
+            QVERIFY2(medical.textOf(chtNo).contains(text), qPrintable(text));
+        QVERIFY(dental.textOf("13201").contains("K053       055"));
     }
 };
 

@@ -162,7 +162,8 @@ private slots:
         const ClaimedMonth month(Settings::current(), "202603");
         const QList<QByteArray> records = month.files.value("B02");
         QCOMPARE(records.size(), 4);
-        QCOMPARE(at(records[1], 36, 123), "2080        1-3307190000 홍길동      홍길동      8001011000008J069       00120260316 325");
+        QCOMPARE(at(records[1], 36, 123),
+                 "2080        1-3307190000 홍길동      홍길동      8001011000008J069       00120260316 325");
         QCOMPARE(at(records[1], 959, 988), "000001877000000056300000013140");
         QCOMPARE(at(records[2], 298, 342), "01011AA154       1000187700000010000100018770");
         QCOMPARE(at(records[3], 36, 78), "2026031600001003000013A11137881000010003003");

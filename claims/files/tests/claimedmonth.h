@@ -16,9 +16,11 @@ struct ClaimedMonth {
         QList<ClaimRow> moved = listed;
         moved.removeIf([](const ClaimRow &row) { return !ClaimClass::goesIntoMaster(row.ClaimClassCode); });
         buildMaster(setup, month, ClaimKind::Regular, moved, run);
-        const ClaimList candidates = *LoadClaimCandidates(setup, month, InsurerFilter::All, ClaimKind::Regular, run);
+        const ClaimList candidates =
+            *LoadClaimCandidates(setup, month, InsurerFilter::All, ClaimKind::Regular, run);
         const EdiClaim claim{setup, month, ClaimKind::Regular, ProposeEdiClaimNo(setup, month).toInt()};
-        for (const QString &name : RunEdiClaims(claim, candidates.rows, DiffFee(setup, month, claim.kind, {}), run))
+        for (const QString &name :
+             RunEdiClaims(claim, candidates.rows, DiffFee(setup, month, claim.kind, {}), run))
             files[name.right(3)] = rawLines(Paths::real(setup.Setup(Setting::EdiFolder) + '\\' + name));
         named = run.skipped;
     }
@@ -26,8 +28,9 @@ struct ClaimedMonth {
     // The records of a claim's statement; none when it is in no file.
     QList<QByteArray> statementOf(const ClaimRow &claim) const
     {
-        const QString file = (ClaimClass::insurer(claim.ClaimClassCode) == ClaimClass::MedicalAid ? "C0" : "B0") +
-                             QString(ClaimClass::isInpatient(claim.ClaimClassCode) ? "1" : "2");
+        const QString file =
+            (ClaimClass::insurer(claim.ClaimClassCode) == ClaimClass::MedicalAid ? "C0" : "B0") +
+            QString(ClaimClass::isInpatient(claim.ClaimClassCode) ? "1" : "2");
         QList<QByteArray> records;
         QString serial;
         for (const QByteArray &record : files.value(file).mid(1)) {
@@ -50,7 +53,8 @@ struct ClaimedMonth {
     {
         qint64 won = 0;
         for (const QString &note : named)
-            if (note.startsWith(claim.title())) won += note.section(": ", -1).remove(',').chopped(2).toLongLong();
+            if (note.startsWith(claim.title()))
+                won += note.section(": ", -1).remove(',').chopped(2).toLongLong();
         return won;
     }
 };

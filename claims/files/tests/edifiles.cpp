@@ -49,15 +49,18 @@ private slots:
         MasterClinic clinic;
         QCOMPARE(failureOf([&] { clinic.candidates(); }), "마스터 화일을 먼저 작성 하셔야 합니다.");
         for (const MasterHead &head :
-             {clinic.claim("874"), clinic.claim("10331"), clinic.claim("5", 27, 21), clinic.claim("5", 27, 22),
-              clinic.claim("6", 22), clinic.claim("7", 20, 40), clinic.claim("8", 17), clinic.claim("9", 36, 0)})
+             {clinic.claim("874"), clinic.claim("10331"), clinic.claim("5", 27, 21),
+              clinic.claim("5", 27, 22), clinic.claim("6", 22), clinic.claim("7", 20, 40),
+              clinic.claim("8", 17), clinic.claim("9", 36, 0)})
             clinic.store(head);
-        const ClaimList list = *LoadClaimCandidates(clinic.setup, clinic.month, InsurerFilter::Inpatients, 0, clinic.run);
+        const ClaimList list =
+            *LoadClaimCandidates(clinic.setup, clinic.month, InsurerFilter::Inpatients, 0, clinic.run);
         QStringList rows;
         for (const ClaimRow &row : list.rows) rows += QString("%1:%2").arg(row.number).arg(row.chtNo);
         QCOMPARE(rows.join(' '), "1:8 1:7 1:6 2:10331 3:874 4:5 5:5 1:9");
         const ClaimTotals::Sum &sum = list.totals.of(ClaimTotals::Corporation, ClaimTotals::Outpatients);
-        QCOMPARE((QList<double>{double(sum.claims), double(sum.persons), sum.amounts.Cho}), (QList<double>{5, 4, 35000}));
+        QCOMPARE((QList<double>{double(sum.claims), double(sum.persons), sum.amounts.Cho}),
+                 (QList<double>{5, 4, 35000}));
         QCOMPARE(clinic.candidates(InsurerFilter::MedicalAid).size(), 1);
 
         // Old diagnoses must not be claimed.
@@ -72,8 +75,9 @@ private slots:
         clinic.setup.setSetup(Setting::ClaimForm050, "YES");
         clinic.setup.setSetup(Setting::ClaimAgency, "A1234");
         for (const int ClaimClassCode : {17, 20, 22, 30, 32})
-            clinic.store(clinic.claim(QString::number(ClaimClassCode), ClaimClassCode),
-                         {"ME|03|||||1234567", "ME|04|||||42", "ME|05|||||AB", "MA|01|||||7788", "MA|03|||||김마취"});
+            clinic.store(
+                clinic.claim(QString::number(ClaimClassCode), ClaimClassCode),
+                {"ME|03|||||1234567", "ME|04|||||42", "ME|05|||||AB", "MA|01|||||7788", "MA|03|||||김마취"});
         replaceFile(clinic.folder(Setting::EdiFolder) + "/RE0305.B00", "of the older naming");
         replaceFile(clinic.folder(Setting::EdiSendFolder) + "/12345678.A02", "the last job");
         QCOMPARE(ProposeEdiClaimNo(clinic.setup, clinic.month), "0001");
@@ -93,12 +97,17 @@ private slots:
             generals += at(records[1], 1059, 1072);
             QCOMPARE(rawLines(clinic.folder(Setting::EdiSendFolder) + "/12345678" + name.right(4)), records);
         }
-        QCOMPARE(headers, (QStringList{"0500312003050008H0104111234567811200305000001", "0500312003050009H0104211234567811200305000001",
-                                       "0500312003050010H0112111234567811200305000001", "0500312003050011H0111211234567811200305000001"}));
-        QCOMPARE(generals, (QStringList{"H0202003050008", "H0212003050009", "H0302003050010", "H0312003050011"}));
+        QCOMPARE(headers, (QStringList{"0500312003050008H0104111234567811200305000001",
+                                       "0500312003050009H0104211234567811200305000001",
+                                       "0500312003050010H0112111234567811200305000001",
+                                       "0500312003050011H0111211234567811200305000001"}));
+        QCOMPARE(generals,
+                 (QStringList{"H0202003050008", "H0212003050009", "H0302003050010", "H0312003050011"}));
         const QList<QByteArray> records = clinic.records(names[1]);
-        QCOMPARE(at(records[0], 209, 276), "20260316김보기              박청구              850321201134500A1234");
-        QCOMPARE(at(records[1], 888, 893) + at(records[1], 1073, 1112), "7788  김마취                   1123456700042AB");
+        QCOMPARE(at(records[0], 209, 276),
+                 "20260316김보기              박청구              850321201134500A1234");
+        QCOMPARE(at(records[1], 888, 893) + at(records[1], 1073, 1112),
+                 "7788  김마취                   1123456700042AB");
         // Without an amount there is still a line record, or the chain would break.
         QCOMPARE(chainOf(records), (QStringList{"001>002", "002>999"}));
         QCOMPARE(at(records[2], 11, 23), "1234567800001");
@@ -119,15 +128,14 @@ private slots:
         head.Rec_I(30) = 11088;
         head.Rec_II(34) = 1010;
         head.Rec_I(5) = 900;
-        clinic.store(head, {"01|04|1|1|AH200000|REFB|회송료|900|1|1|900",
-                            "02|07|1|1|AK100A00|W|무균|100|1|1|100",
-                            "04|02|3|1|A12959511|PIRI|주사약|117|0.29|1|34||K",
-                            "04|01|3|1|A12959511|PIRI|다른 이름|117|0.29|49|1663||K",
-                            "04|03|1|2|KK010010||주사|1580|1|1|1580|20030510",
-                            "09|02|1|1|C7290|TSH|갑상선|10080|1.1|1|11088|L/030503",
-                            "09|02|1|1|C7300|CBC|보통 수탁|10|1|1|10",
-                            "09|02|1|1|C7301||코드 없음|10|1|1|10",
-                            "C|01|1|2|HA401000|CTBR|두부 CT|1010|1|1|1010||K"});
+        clinic.store(head,
+                     {"01|04|1|1|AH200000|REFB|회송료|900|1|1|900", "02|07|1|1|AK100A00|W|무균|100|1|1|100",
+                      "04|02|3|1|A12959511|PIRI|주사약|117|0.29|1|34||K",
+                      "04|01|3|1|A12959511|PIRI|다른 이름|117|0.29|49|1663||K",
+                      "04|03|1|2|KK010010||주사|1580|1|1|1580|20030510",
+                      "09|02|1|1|C7290|TSH|갑상선|10080|1.1|1|11088|L/030503",
+                      "09|02|1|1|C7300|CBC|보통 수탁|10|1|1|10", "09|02|1|1|C7301||코드 없음|10|1|1|10",
+                      "C|01|1|2|HA401000|CTBR|두부 CT|1010|1|1|1010||K"});
         clinic.setup.setSetup(Setting::OutsideLabCode, "99999999");
         const QList<QByteArray> records = clinic.records(clinic.write().first());
         const QString none = "             ";
@@ -154,13 +162,15 @@ private slots:
     {
         MasterClinic clinic;
         clinic.store(clinic.claim("1", 27, ShareKind::FlatPart), {"MO|01|||||명세서 메모"},
-                     {"J069||20030510", "ZZZ.9", "S93.4+|(우측)Sprain|20030410", "PN||20030510|9", "N10||20030504", "G20", "R51", "M54.5"});
+                     {"J069||20030510", "ZZZ.9", "S93.4+|(우측)Sprain|20030410", "PN||20030510|9",
+                      "N10||20030504", "G20", "R51", "M54.5"});
         const QList<QByteArray> records = clinic.records(clinic.write().first());
         QStringList diagnoses;
         for (int first = 98; first < 98 + 4 * 26; first += 26) diagnoses += at(records[1], first, first + 25);
         QCOMPARE(diagnoses, (QStringList{"J189       00120030503 325", "J069       00120030510 325",
                                          "S934       00120030410 325", "N10        00120030503 325"}));
-        QCOMPARE(memosOf(records.last()).mid(0, 2), (QStringList{"명세서 메모", "(우측)발목의 염좌 및 긴장"}));
+        QCOMPARE(memosOf(records.last()).mid(0, 2),
+                 (QStringList{"명세서 메모", "(우측)발목의 염좌 및 긴장"}));
         QCOMPARE(memosOf(records.last()).size(), 3); // and the seventh
         QCOMPARE(at(records[1], 900, 931), "00900000090000000000000000000000");
         QCOMPARE(clinic.run.skipped, QStringList{"1 환자1 (병명자료에 없어 빠진 상병: ZZZ.9)"});
@@ -171,16 +181,19 @@ private slots:
         MasterClinic clinic;
         clinic.store(clinic.claim("1"));
         clinic.prescribe("1", "20030503", "00004", 1,
-                         {"A|A1|짧은 약|0.29|3", "B|B1|긴 약|1|7|5", "C|C1|짧은 약|1|3", "D+|D1|비급여|1|9", "E|비급여|코드 없음|1|9",
-                          "F*|F1|부담100%-란소프라졸캡슐 30mg|0.5|14", "G*|비급여|코드 없음|1|9"});
+                         {"A|A1|짧은 약|0.29|3", "B|B1|긴 약|1|7|5", "C|C1|짧은 약|1|3", "D+|D1|비급여|1|9",
+                          "E|비급여|코드 없음|1|9", "F*|F1|부담100%-란소프라졸캡슐 30mg|0.5|14",
+                          "G*|비급여|코드 없음|1|9"});
         clinic.prescribe("1", "20030507", "00001", 1, {"H|H1|다른 명세서의 날|1|3"});
         clinic.prescribe("1", "20030510", "00012", 1, {"I|I1|다음 내원|2|5"});
         clinic.prescribe("2", "20030510", "00013", 1, {"J|J1|다른 환자|2|5"});
         const QList<QByteArray> records = clinic.records(clinic.write().first());
         QStringList drugs;
         for (const QByteArray &record : records.mid(3, 4)) drugs += at(record, 30, 78);
-        QCOMPARE(drugs, (QStringList{"+     2003050300004007000017B1       000010003007", "+     2003050300004007000023A1       000002903003",
-                                     "+     2003050300004007000033C1       000010003003", "+     2003051000012005000013I1       000020003005"}));
+        QCOMPARE(drugs, (QStringList{"+     2003050300004007000017B1       000010003007",
+                                     "+     2003050300004007000023A1       000002903003",
+                                     "+     2003050300004007000033C1       000010003003",
+                                     "+     2003051000012005000013I1       000020003005"}));
         QCOMPARE(chainOf(records).mid(5), (QStringList{"006>007", "007>999"}));
         QCOMPARE(at(records[1], 998, 999), "02");
         QCOMPARE(at(records.last(), 30, 30), "*");
@@ -211,7 +224,8 @@ private slots:
             QCOMPARE(records.size(), 5);
             QCOMPARE(at(records[3], 58, 66) + at(records[4], 58, 66), "APRIL    MAY      ");
         }
-        const QByteArray ofDuty = clinic.records("03050007.B02")[1], ofStay = clinic.records("03050008.C01")[1];
+        const QByteArray ofDuty = clinic.records("03050007.B02")[1],
+                         ofStay = clinic.records("03050008.C01")[1];
         QCOMPARE(at(ofDuty, 112, 119) + at(ofDuty, 990, 990), "200304291");
         QCOMPARE(at(ofDuty, 900, 930), "0000000009000000000000000000900");
         QCOMPARE(at(ofStay, 112, 119), "20030428");
@@ -239,13 +253,19 @@ private slots:
             clinic.store(head, {}, head.Rec_Code == "4" ? QStringList() : QStringList{"J06.9"});
         }
         const QList<ClaimRow> claims = clinic.candidates();
-        Database(workingMasterPath(clinic.setup, clinic.month, 0), Database::Shared).run("delete from {ask_head} where Code = '2'");
+        Database(workingMasterPath(clinic.setup, clinic.month, 0), Database::Shared)
+            .run("delete from {ask_head} where Code = '2'");
 
         const QStringList names = RunEdiClaims({clinic.setup, clinic.month, 0, 1}, claims, {}, run);
-        QCOMPARE(run.skipped, (QStringList{"1 환자1 (내원일자 없음: 7,000원)", "2 환자2 (마스터화일에 없음: 7,000원)",
-                                           "3 환자3 (칸보다 길어 앞자리가 빠짐: 재진회수 112)",
-                                           "4 환자4 (상병 없이 청구됨: 7,000원)", "6 환자6 (작업중단: 7,000원)"}));
-        const QString sums = "000003" "000000030000" "000000009000" "000000021000" "000000000000";
+        QCOMPARE(run.skipped,
+                 (QStringList{"1 환자1 (내원일자 없음: 7,000원)", "2 환자2 (마스터화일에 없음: 7,000원)",
+                              "3 환자3 (칸보다 길어 앞자리가 빠짐: 재진회수 112)",
+                              "4 환자4 (상병 없이 청구됨: 7,000원)", "6 환자6 (작업중단: 7,000원)"}));
+        const QString sums = "000003"
+                             "000000030000"
+                             "000000009000"
+                             "000000021000"
+                             "000000000000";
         QCOMPARE(at(clinic.records(names.first())[0], 37, 144), sums + sums);
     }
 
@@ -264,7 +284,9 @@ private slots:
         const QString name = clinic.write(1).first();
         clinic.setup.setSetup(Setting::EdiSendFolder, folder);
         QVERIFY(failureOf([&] { clinic.write(2); }).startsWith("설정 268"));
-        QVERIFY(failureOf([&] { convertEdiFile(clinic.setup, {name, clinic.month, 0}); }).startsWith("설정 268"));
+        QVERIFY(failureOf([&] {
+                    convertEdiFile(clinic.setup, {name, clinic.month, 0});
+                }).startsWith("설정 268"));
         QCOMPARE(clinic.namesIn(Setting::EdiFolder), QStringList{name});
     }
 
@@ -272,9 +294,13 @@ private slots:
     {
         MasterClinic clinic;
         replaceFile(clinic.folder(Setting::EdiSendFolder) + "/medlog.enc", "the last job");
-        QCOMPARE(failureOf([&] { RunEdiClaims({clinic.setup, clinic.month, 0, 1}, {}, {}, clinic.run); }),
+        QCOMPARE(failureOf([&] {
+                     RunEdiClaims({clinic.setup, clinic.month, 0, 1}, {}, {}, clinic.run);
+                 }),
                  "마스터 화일을 작성하신적이 없습니다.");
-        QVERIFY(failureOf([&] { convertEdiFile(clinic.setup, {"03050001.B02", clinic.month, 0}); }).contains("03050001.B02"));
+        QVERIFY(failureOf([&] {
+                    convertEdiFile(clinic.setup, {"03050001.B02", clinic.month, 0});
+                }).contains("03050001.B02"));
         clinic.store(clinic.claim("1", 17));
         QCOMPARE(clinic.write(), QStringList());
 

@@ -51,7 +51,8 @@ public:
     }
 
     // A line is "hang|mok|gu|iii|claim code|order code|name|unit price|dose|days|amount|date|mark".
-    void store(const MasterHead &head, const QStringList &lines = {}, const QStringList &diagnoses = {"J06.9"}) const
+    void store(const MasterHead &head, const QStringList &lines = {},
+               const QStringList &diagnoses = {"J06.9"}) const
     {
         const QString path = workingMasterPath(setup, month, kind);
         if (!databaseExists(path)) copyDatabase(setup.Path_Mast, path);
@@ -66,8 +67,8 @@ public:
                 QStringList cells = line.split('|');
                 ++n;
                 for (auto *column : {&row.Rec_Hang, &row.Rec_Mok, &row.Rec_Gu, &row.Rec_III, &row.Rec_YCode,
-                                     &row.Rec_MCode, &row.Rec_Mem, &row.Rec_DanGa, &row.Rec_Dose, &row.Rec_Days,
-                                     &row.Rec_Price, &row.Rec_Date, &row.Rec_Mark})
+                                     &row.Rec_MCode, &row.Rec_Mem, &row.Rec_DanGa, &row.Rec_Dose,
+                                     &row.Rec_Days, &row.Rec_Price, &row.Rec_Date, &row.Rec_Mark})
                     if (!cells.isEmpty()) (*column)(n) = cells.takeFirst();
             }
             row.store(master);
@@ -124,10 +125,16 @@ public:
     }
 
     LongRun run;
-    QStringList write(int number = 7) { return RunEdiClaims({setup, month, kind, number}, candidates(), {}, run); }
+    QStringList write(int number = 7)
+    {
+        return RunEdiClaims({setup, month, kind, number}, candidates(), {}, run);
+    }
 
     QString folder(Setting setting) const { return Paths::real(setup.Setup(setting)); }
     QStringList namesIn(Setting setting) const { return QDir(folder(setting)).entryList(QDir::Files); }
-    QList<QByteArray> records(const QString &name) const { return rawLines(folder(Setting::EdiFolder) + '/' + name); }
+    QList<QByteArray> records(const QString &name) const
+    {
+        return rawLines(folder(Setting::EdiFolder) + '/' + name);
+    }
     QStringList job() const { return readLines(folder(Setting::EdiSendFolder) + "/medlog.enc"); }
 };
