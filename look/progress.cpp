@@ -56,6 +56,7 @@ Progress::Progress(QWidget *parent)
     grid->addWidget(bar_, 0, 0);
     grid->addWidget(stop_, 0, 1);
     grid->addWidget(skippedText_, 1, 0, 1, 2);
+    skippedText_->hide();
     stop_->setEnabled(false);
     connect(stop_, &QPushButton::clicked, this, [this] { stopped_ = true; });
 }
@@ -88,7 +89,7 @@ void Progress::start(int total)
     bar_->text.clear();
     bar_->total = total;
     skipped_.clear();
-    skippedText_->clear();
+    skippedText_->hide();
     stopped_ = false;
     stop_->setEnabled(true);
     stop_->setFocus();
@@ -115,6 +116,7 @@ void Progress::skip(const QString &what)
     skippedText_->setText(QString("건너뜀 %1건: %2").arg(skipped_.size()).arg(names));
     if (skipped_.size() > namesInView) skippedText_->setText(skippedText_->text() + " …");
     skippedText_->setToolTip(skipped_.join('\n'));
+    skippedText_->show();
 }
 
 void Progress::finish()

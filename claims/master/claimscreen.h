@@ -1,12 +1,13 @@
 #pragma once
 #include "claims/master/difffee.h"
 #include "fee/month/claimlistview.h"
-#include "look/pane.h"
 #include "platform/longrun.h"
 
 class CodeCombo;
+class Pane;
 class Progress;
 class QBoxLayout;
+class QMenu;
 
 // What the clerk has chosen to work on.
 struct ClaimChoice {
@@ -33,7 +34,7 @@ private:
 // What the screens for master, EDI, diskette and paper have in common. The clerk chooses month, department,
 // insurers and kind, reads the candidates with their totals, moves claims into the second list and has
 // something built from them. Both lists belong to the choice that they were read for.
-class ClaimScreen : public Pane
+class ClaimScreen : public QWidget
 {
     Q_OBJECT
 public:
@@ -47,21 +48,30 @@ protected:
     // Both may throw a Failure, which the clerk is told. A read that was stopped answers nothing.
     virtual std::optional<ClaimList> readList(const ClaimChoice &choice, LongRun &run) = 0;
     virtual void buildFrom(const ClaimChoice &choice, LongRun &run) = 0;
+    virtual bool hasWork() const { return true; } // without any the main button does nothing
 
-    // For the menus of the two lists.
-    void moveAll(const std::function<bool(int ClaimClassCode)> &wanted); // replaces the second list
-    void move(const QList<ClaimRow> &rows);                              // adds those that it lacks
+    // For the menus of the two lists. Only claims of a master are moved.
+    void moveAll(const std::function<bool(int ClaimClassCode)> &wanted = {}); // replaces the second list
+    void move(const QList<ClaimRow> &rows);                                   // adds those that it lacks
+    void takeOut(const QList<int> &rows); // of the second list, from the top
 
     // Works the differential fee out, shows it and keeps the typed days for the month.
     std::optional<DiffFeeFigures> updateDiffFee(const ClaimChoice &choice);
 
-    ClaimListView *AskListSp[2]; // candidates and selected claims
+    enum List { Candidates, Selected };
+    ClaimListView *AskListSp[2];
+    QMenu *menus_[2]; // of a right click on each; empty at first
     DiffFeeView *ChadungSp;
-    QBoxLayout *ownPart_; // beside totals and differential fee, for what only one screen has
+    QBoxLayout *ownPart_; // what only one screen has goes here, beside totals and differential fee
 
 private:
-    QWidget *choices();
-    QWidget *buttons(const QString &buildText);
+    class Run;
+    void addChoices(QBoxLayout *line);
+    void addButtons(QBoxLayout *line, const QString &buildText);
+    Pane *listPane(List which, const QString &name, const QString &emptyText);
+    Pane *totalsPane();
+    Pane *leftOutPane();
+    void addLeftOut(const QString &note);
     void inRun(const std::function<void(LongRun &)> &work);
     bool isReadFor(const ClaimChoice &choice) const;
 
@@ -70,4 +80,7 @@ private:
     Progress *progress_;
     const ClaimListView::Source source_;
     ClaimChoice readFor_;
+    Sheet leftOut_;
+    QStringList leftOutOfList_;
+    Pane *leftOutPane_;
 };

@@ -1,0 +1,317 @@
+#include "claims/master/claimscreen.h"
+
+#include "foundation/codes.h"
+#include "look/fields.h"
+#include "look/pane.h"
+#include "look/progress.h"
+#include "platform/clock.h"
+#include "platform/failure.h"
+#include "platform/prompts.h"
+
+#include <QButtonGroup>
+#include <QShortcut>
+
+// ---- the differential fee
+
+namespace
+{
+enum FeeRow { Worked = 1, Open, TreatmentDays, Consultations, PerDay, Index, Doctors, Claimed };
+enum { FeeName = 1, FeeValue };
+} // namespace
+
+DiffFeeView::DiffFeeView() : sheet_({{"", 110}, {"", 90, Sheet::Number, false, true}})
+{
+    const QStringList names{"월 총 근무일수",   "월 총 개원일수", "월 실 진료일수",   "월 총 진찰횟수",
+                            "일 평균 진찰횟수", "차등지수",       "월 평균 근무인원", "차등수가청구액"};
+    sheet_.setRows(int(names.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        sheet_.setText(row, FeeName, names[row - 1]);
+        sheet_.setFill(row, FeeName, Fill::Head);
+        sheet_.setEditable(row, FeeValue, row <= Open);
+        if (row > Open) sheet_.setFill(row, FeeValue, Fill::Head);
+    }
+    sheet_.setKind(Claimed, FeeValue, Sheet::Amount);
+    setSheet(&sheet_);
+    setTitles(false);
+    setSelectionMode(NoSelection);
+}
+
+WorkingDays DiffFeeView::days()
+{
+    finishEditing();
+    return {sheet_.text(Worked, FeeValue).trimmed(), sheet_.text(Open, FeeValue).trimmed()};
+}
+
+void DiffFeeView::showDays(const WorkingDays &days)
+{
+    sheet_.setText(Worked, FeeValue, days.worked);
+    sheet_.setText(Open, FeeValue, days.open);
+    showFigures({});
+}
+
+void DiffFeeView::showFigures(const std::optional<DiffFeeFigures> &figures)
+{
+    for (int row = TreatmentDays; row <= Claimed; ++row) sheet_.setText(row, FeeValue, {});
+    if (!figures) return;
+    sheet_.setText(Open, FeeValue, figures->openDays ? QString::number(figures->openDays) : QString());
+    sheet_.setNumber(TreatmentDays, FeeValue, figures->treatmentDays);
+    sheet_.setNumber(Consultations, FeeValue, figures->consultations);
+    sheet_.setNumber(PerDay, FeeValue, figures->perDay);
+    sheet_.setNumber(Index, FeeValue, figures->index);
+    sheet_.setNumber(Doctors, FeeValue, figures->doctors);
+    sheet_.setNumber(Claimed, FeeValue, figures->claimed);
+}
+
+// ---- the window
+
+static Pane *paneOf(const QString &name, QWidget *content)
+{
+    auto *pane = new Pane(name);
+    pane->setContent(content);
+    return pane;
+}
+
+ClaimScreen::ClaimScreen(const QString &title, const QString &buildText, ClaimListView::Source source)
+    : AskListSp{new ClaimListView(source), new ClaimListView(source)}, ChadungSp(new DiffFeeView),
+      ownPart_(new QHBoxLayout), AskHapSp(new ClaimTotalsView), progress_(new Progress), source_(source),
+      leftOut_({{"", 200, Sheet::Text, false, true}})
+{
+    setWindowTitle(title);
+    auto *top = new QHBoxLayout;
+    top->setContentsMargins(4, 4, 4, 4);
+    addChoices(top);
+    addButtons(top, buildText);
+
+    auto *lists = new QHBoxLayout;
+    lists->addWidget(listPane(Candidates, "청구 대상 리스트", "청구 대상이 없습니다."));
+    lists->addWidget(listPane(Selected, "선택된 청구 리스트", "선택된 청구가 없습니다."));
+
+    auto *sums = new QVBoxLayout;
+    sums->addWidget(totalsPane());
+    sums->addWidget(leftOutPane(), 1);
+    Pane *fee = paneOf("차등수가", ChadungSp);
+    fee->setFixedWidth(220);
+    ChadungSp->setObjectName("ChadungSp");
+    ownPart_->addLayout(sums, 1);
+    ownPart_->addWidget(fee);
+
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(4, 4, 4, 4);
+    layout->setSpacing(4);
+    layout->addLayout(top);
+    layout->addLayout(lists, 1);
+    layout->addLayout(ownPart_);
+    new QShortcut(Qt::Key_F1, this, AskListSp[Candidates], &ClaimListView::FindCodeInList);
+}
+
+void ClaimScreen::addChoices(QBoxLayout *line)
+{
+    const auto add = [line](const char *name, const QStringList &texts, const QString &chosen = {}) {
+        auto *combo = new CodeCombo(texts);
+        combo->setObjectName(name);
+        combo->setCurrentText(chosen);
+        line->addWidget(combo);
+        return combo;
+    };
+    const QDate today = Clock::today(), last = today.addMonths(-1);
+    QStringList years, months;
+    for (int year = today.year() - 10; year <= today.year() + 10; ++year) years += QString("%1 년").arg(year);
+    for (int month = 1; month <= 12; ++month) months += QDate(2000, month, 1).toString("MM 월");
+
+    YYCombo = add("YYCombo", years, last.toString("yyyy 년"));
+    MMCombo = add("MMCombo", months, last.toString("MM 월"));
+    KwaCombo = add("KwaCombo", Settings::departments());
+    if (Settings::count() < 2) KwaCombo->hide();
+    BunCombo = add("BunCombo", InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans));
+    AskBunCombo = add("AskBunCombo", ClaimKind::texts());
+}
+
+void ClaimScreen::addButtons(QBoxLayout *line, const QString &buildText)
+{
+    const auto add = [this, line](const QString &text, auto slot) {
+        auto *button = new QPushButton(text);
+        button->setAutoDefault(true); // Enter presses the one that has the keys
+        connect(button, &QPushButton::clicked, this, slot);
+        line->addWidget(button);
+        return button;
+    };
+    setFocusProxy(add("Open(F3)", &ClaimScreen::read));
+    add(buildText, &ClaimScreen::build)->setProperty("role", "main");
+    line->addSpacing(8);
+    progress_->setStopText("작업중단");
+    line->addWidget(progress_, 1);
+    line->addSpacing(8);
+    add("종료", &ClaimScreen::close);
+}
+
+Pane *ClaimScreen::listPane(List which, const QString &name, const QString &emptyText)
+{
+    ClaimListView *list = AskListSp[which];
+    list->setObjectName(QString("AskListSp%1").arg(which));
+    list->setEmptyText(emptyText);
+    Pane *pane = paneOf(name, list);
+    connect(list->sheet(), &Sheet::modelReset, pane,
+            [=] { pane->setReport(QString("%1 건").arg(list->claims().size())); });
+
+    auto *menu = menus_[which] = new QMenu(list);
+    connect(list, &SheetView::menuWanted, menu, [menu](int, int, const QPoint &at) { menu->popup(at); });
+    return pane;
+}
+
+Pane *ClaimScreen::totalsPane()
+{
+    AskHapSp->setObjectName("AskHapSp");
+    AskHapSp->setFixedHeight(4 * 24 + 2);
+    Pane *pane = paneOf("청구집계", AskHapSp);
+    auto *TotRibbon = new QButtonGroup(this);
+    for (const QString &name : ClaimTotalsView::groupNames()) {
+        QPushButton *button = pane->addCommand(name);
+        button->setCheckable(true);
+        TotRibbon->addButton(button, int(TotRibbon->buttons().size()));
+    }
+    TotRibbon->button(ClaimTotals::Insurance)->setChecked(true);
+    connect(TotRibbon, &QButtonGroup::idClicked, AskHapSp, &ClaimTotalsView::showGroup);
+    return pane;
+}
+
+Pane *ClaimScreen::leftOutPane()
+{
+    auto *list = new SheetView(&leftOut_);
+    list->setObjectName("leftOut");
+    list->setTitles(false);
+    list->setEmptyText("빠진 것이 없습니다.");
+    list->setFixedHeight(4 * 24);
+    return leftOutPane_ = paneOf("청구에서 빠진 것", list);
+}
+
+// ---- reading and building
+
+ClaimChoice ClaimScreen::choice() const
+{
+    return {&Settings::at(KwaCombo->currentIndex() + 1),
+            YYCombo->currentText().left(4) + MMCombo->currentText().left(2), BunCombo->currentIndex(),
+            AskBunCombo->currentIndex()};
+}
+
+// The visits are the same for every kind of claim; each kind has a master of its own.
+bool ClaimScreen::isReadFor(const ClaimChoice &choice) const
+{
+    return choice.setup == readFor_.setup && choice.month == readFor_.month &&
+           (source_ == ClaimListView::Visits || choice.kind == readFor_.kind);
+}
+
+void ClaimScreen::addLeftOut(const QString &note)
+{
+    const int row = leftOut_.rows() + 1;
+    leftOut_.setRows(row);
+    leftOut_.setText(row, 1, note);
+    leftOut_.setTone(row, Tone::Warning);
+    leftOutPane_->setReport(QString("%1 건").arg(row));
+}
+
+// What it leaves out is listed at once, after what the list itself lacks.
+class ClaimScreen::Run : public Progress::Run
+{
+public:
+    explicit Run(ClaimScreen *screen) : Progress::Run(screen->progress_, 0), screen_(screen)
+    {
+        screen_->leftOut_.clear();
+        screen_->leftOutPane_->setReport({});
+        for (const QString &note : std::as_const(screen_->leftOutOfList_)) screen_->addLeftOut(note);
+    }
+    void skip(const QString &what) override
+    {
+        LongRun::skip(what);
+        if (!screen_->leftOutOfList_.contains(what)) screen_->addLeftOut(what);
+    }
+
+private:
+    ClaimScreen *screen_;
+};
+
+void ClaimScreen::inRun(const std::function<void(LongRun &)> &work)
+{
+    const QPointer<QWidget> keys = focusWidget();
+    try {
+        Run run(this);
+        work(run);
+    } catch (const Failure &failure) {
+        tell(failure.text, {}, Sign::Warning);
+    }
+    if (keys) keys->setFocus();
+}
+
+void ClaimScreen::read()
+{
+    const ClaimChoice chosen = choice();
+    if (!isReadFor(chosen) || source_ == ClaimListView::Master) AskListSp[Selected]->setClaims({});
+    readFor_ = {};
+    leftOutOfList_.clear();
+
+    std::optional<ClaimList> list;
+    inRun([&](LongRun &run) {
+        list = readList(chosen, run);
+        leftOutOfList_ = run.skipped;
+    });
+    AskListSp[Candidates]->setClaims(list ? list->rows : QList<ClaimRow>());
+    AskHapSp->setTotals(list ? list->totals : ClaimTotals());
+    ChadungSp->showDays(WorkingDays::read(*chosen.setup, chosen.month));
+    if (!list) return AskListSp[Selected]->setClaims({});
+    readFor_ = chosen;
+    AskListSp[Candidates]->setFocus();
+    tell("Loading 완료!");
+}
+
+void ClaimScreen::build()
+{
+    if (!hasWork()) return;
+    const ClaimChoice chosen = choice();
+    if (!isReadFor(chosen))
+        return tell("지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.", {}, Sign::Warning);
+    ChadungSp->finishEditing();
+    inRun([&](LongRun &run) { buildFrom(chosen, run); });
+}
+
+std::optional<DiffFeeFigures> ClaimScreen::updateDiffFee(const ClaimChoice &choice)
+{
+    ChadungSp->showFigures({});
+    const auto figures = DiffFee(*choice.setup, choice.month, choice.kind, ChadungSp->days());
+    ChadungSp->showFigures(figures);
+    ChadungSp->days().keep(*choice.setup, choice.month);
+    return figures;
+}
+
+// ---- moving claims
+
+void ClaimScreen::moveAll(const std::function<bool(int)> &wanted)
+{
+    QList<ClaimRow> moved;
+    for (const ClaimRow &row : AskListSp[Candidates]->claims())
+        if (ClaimClass::goesIntoMaster(row.ClaimClassCode) && (!wanted || wanted(row.ClaimClassCode)))
+            moved += row;
+    AskListSp[Selected]->setClaims(moved);
+}
+
+void ClaimScreen::move(const QList<ClaimRow> &rows)
+{
+    QList<ClaimRow> selected = AskListSp[Selected]->claims();
+    QSet<QString> keys;
+    for (const ClaimRow &row : std::as_const(selected)) keys += row.key();
+    for (const ClaimRow &row : rows) {
+        if (!ClaimClass::goesIntoMaster(row.ClaimClassCode) || keys.contains(row.key())) continue;
+        selected += row;
+        keys += row.key();
+    }
+    sortClaims(selected);
+    AskListSp[Selected]->setClaims(selected);
+}
+
+void ClaimScreen::takeOut(const QList<int> &rows)
+{
+    if (rows.isEmpty()) return;
+    ClaimListView *list = AskListSp[Selected];
+    QList<ClaimRow> kept = list->claims();
+    for (auto row = rows.rbegin(); row != rows.rend(); ++row) kept.removeAt(*row - 1);
+    list->setClaims(kept);
+    if (!kept.isEmpty()) list->goTo(std::min(rows.first(), int(kept.size())), ClaimListView::ChtNo);
+}

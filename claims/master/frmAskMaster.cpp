@@ -1,0 +1,66 @@
+#include "claims/master/frmAskMaster.h"
+
+#include "claims/master/build.h"
+#include "claims/master/master.h"
+#include "fee/month/claimlist.h"
+#include "fee/month/workingcopies.h"
+#include "platform/prompts.h"
+
+#include <QMenu>
+
+frmAskMaster::frmAskMaster() : ClaimScreen("청구 마스터화일 작성", "마스터화일 작성", ClaimListView::Visits)
+{
+    ClaimListView *candidates = AskListSp[Candidates], *selected = AskListSp[Selected];
+    QMenu *MenuMove = menus_[Candidates], *MenuDel = menus_[Selected];
+    MenuMove->addAction("이름 색인", candidates, &ClaimListView::FindCodeInList);
+    MenuMove->addSeparator();
+    MenuMove->addAction("전부 넘기기", this, [this] { moveAll(); });
+    MenuMove->addSeparator();
+    MenuMove->addAction("선택된 것만 넘기기", this, [=, this] { move(candidates->markedClaims()); });
+    MenuDel->addAction("전부 지우기", this, [=] { selected->setClaims({}); });
+    MenuDel->addSeparator();
+    MenuDel->addAction("선택된 것만 지우기", this, [=, this] { takeOut(selected->markedRows()); });
+
+    connect(candidates, &SheetView::cellChosen, this,
+            [=, this](int row) { move({candidates->claims()[row - 1]}); });
+    connect(selected, &SheetView::cellChosen, this, [this](int row) { takeOut({row}); });
+    selected->setEmptyText("왼쪽 리스트에서 두 번 누르거나, 오른쪽 단추로 넘기세요.");
+}
+
+std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
+{
+    const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
+    if (list) renewSelected(list->rows);
+    return list;
+}
+
+// Selected claims stay over a second read, but a patient may have come again meanwhile, and his claim may now
+// be two: the claims that hold its visits now take its place.
+void frmAskMaster::renewSelected(const QList<ClaimRow> &fresh)
+{
+    QHash<std::pair<QString, QString>, const ClaimRow *> byVisit;
+    for (const ClaimRow &row : fresh)
+        for (const QString &ymd : row.visits) byVisit[{row.chtNo, ymd}] = &row;
+
+    QList<ClaimRow> renewed, unlisted; // those of other insurers than this read's
+    for (const ClaimRow &row : AskListSp[Selected]->claims()) {
+        const qsizetype before = renewed.size();
+        for (const QString &ymd : row.visits)
+            if (const ClaimRow *now = byVisit.value({row.chtNo, ymd})) renewed += *now;
+        if (renewed.size() == before) unlisted += row;
+    }
+    AskListSp[Selected]->setClaims({});
+    move(renewed + unlisted);
+}
+
+void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
+{
+    if (databaseExists(workingMasterPath(*choice.setup, choice.month, choice.kind)) &&
+        !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
+        return;
+    ChadungSp->showFigures({});
+    if (!buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run))
+        return tell("마스터화일 작성 중단", {}, Sign::Warning);
+    updateDiffFee(choice);
+    tell("마스터화일 작성 완료");
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "claims/master/claimscreen.h"
+
+// Makes the claim master from the month's visits.
+class frmAskMaster : public ClaimScreen
+{
+    Q_OBJECT
+public:
+    frmAskMaster();
+
+private:
+    std::optional<ClaimList> readList(const ClaimChoice &choice, LongRun &run) override;
+    void buildFrom(const ClaimChoice &choice, LongRun &run) override;
+    bool hasWork() const override { return !AskListSp[Selected]->claims().isEmpty(); }
+    void renewSelected(const QList<ClaimRow> &fresh);
+};

@@ -1,0 +1,257 @@
+#include "claims/master/master.h"
+
+#include "claims/master/build.h"
+#include "claims/master/difffee.h"
+#include "fee/month/tests/claimclinic.h"
+#include "fee/month/workingcopies.h"
+#include "platform/paths.h"
+
+#include <QProcess>
+#include <QTest>
+
+static const QString may = "200305";
+
+// Does something in the middle of a build: at each thing that it says and at each claim.
+struct Interrupted : LongRun {
+    std::function<bool()> goesOn;
+    explicit Interrupted(std::function<bool()> goesOn) : goesOn(goesOn) {}
+    void say(const QString &) override { goesOn(); }
+    bool step(qsizetype, qsizetype, const QString &) override { return goesOn(); }
+};
+
+static QString chartsIn(const QString &master)
+{
+    if (!databaseExists(master)) return "none";
+    QString charts;
+    for (Rows row = Database(master).rows("select Code from {ask_head} order by rowid"); row.next();)
+        charts += row.text(0);
+    return charts;
+}
+
+class MasterTest : public QObject
+{
+    Q_OBJECT
+
+    std::optional<ClaimClinic> clinic;
+    QStringList skipped;
+
+    QString working(int kind = 0) { return workingMasterPath(clinic->setup(), may, kind); }
+    QString finished(int kind = 0) { return finishedMasterPath(clinic->setup(), may, kind); }
+    void build(const QList<ClaimRow> &claims, int kind = 0)
+    {
+        LongRun run;
+        QVERIFY(buildMaster(clinic->setup(), may, kind, claims, run));
+        skipped = run.skipped;
+    }
+    template <class Row> Row found(const QString &key)
+    {
+        Row row;
+        row.load(Database(finished()), {key});
+        return row;
+    }
+
+private slots:
+    void init() { clinic.emplace(); }
+    void cleanup() { clinic.reset(); }
+
+    void threeVisitsAreOneStatement()
+    {
+        clinic->storeThreeVisits();
+        build(clinic->list().rows);
+        const auto head = found<MasterHead>("12345^00012345^27^1");
+        QVERIFY(head.Finded);
+        QCOMPARE(QList<double>(
+                     {head.Rec_So(1), head.Rec_So(2), head.Rec_PGa, head.Rec_Tot, head.Rec_Bu, head.Rec_Cho}),
+                 QList<double>({27214, 1030, 155, 28390, 8510, 19880}));
+        QCOMPARE(QList<int>({head.Rec_He(2), head.Rec_He(3), head.Rec_He(14), head.Rec_Ga, head.Rec_LineRows,
+                             head.Rec_Visits, head.Rec_CareDays}),
+                 QList<int>({1, 2, 11, 15, 1, 3, 3}));
+        QCOMPARE(QStringList({head.Rec_FirstVisit, head.Rec_Ymd, head.Rec_NaeWon, head.Rec_MainDiagnosis,
+                              head.Rec_TuYak}),
+                 QStringList({"20030503", "20030517", "03,10,17", "J00",
+                              "0,0,3,0,0,0,0,0,0,3,0,0,0,0,0,0,5,0,0,0,0,0,0,0,0,0,0,0,0,0,0"}));
+
+        QStringList lines;
+        const Database master(finished());
+        for (int n = 1; n <= 6; ++n) {
+            Rows row = master.rows(
+                QString("select hang%1 || mok%1, gu%1, ycode%1, dan%1, day%1, tot%1, price%1, ymd%1 "
+                        "from {ask_nae} where Key = '12345^00012345^27^1^01'")
+                    .arg(n));
+            QVERIFY(row.next());
+            QStringList cells;
+            for (int column = 0; column < row.columns(); ++column) cells += row.text(column);
+            lines += cells.join(' ').simplified();
+        }
+        QCOMPARE(lines, QStringList({"0101 1 AA154 10130 1 1 10130", "0102 1 AA254 7240 1 2 14480",
+                                     "0301 3 641234567 78 3 6 1404", "0301 3 641234567 80 3 5 1200 20030517",
+                                     "0401 1 KK010 1030 1 1 1030", ""}));
+    }
+
+    void longEmptyAndPeriodClaims()
+    {
+        QList<StoredLine> many;
+        for (int i = 1; i <= 23; ++i) many += {"09/01", QString("B%1").arg(i), 100, 1, 1, 6};
+        clinic->store({{"1", "20030502", many}, {"2", "20030502", {}}});
+        for (const char *ymd : {"20030428", "20030502", "20030528"})
+            clinic->store(
+                {{.chtNo = "3", .ymd = ymd, .insurance = InsuranceClass::DutyOut},
+                 {"4", ymd, {{"02/01", "AB", 100}, {"J./02", "Y", 3390}}, InsuranceClass::InsuredIn}});
+        clinic->admit("3", 6, "20030420", "20030531", may);
+        clinic->admit("4", 1, "20030420", "20030531", may);
+        build(clinic->list().rows);
+
+        QCOMPARE(found<MasterHead>("1^00012345^27^1").Rec_LineRows, 3);
+        const auto last = found<MasterLines>("1^00012345^27^1^03");
+        QCOMPARE(QStringList({last.Rec_No, last.Rec_YCode(3), last.Rec_Gu(3), last.Rec_Hang(4)}),
+                 QStringList({"03", "B23", "8", ""}));
+        const auto empty = found<MasterHead>("2^00012345^27^1");
+        QVERIFY(empty.Rec_Code == "2" && empty.Rec_LineRows == 0 && empty.Rec_Tot == 0);
+        const auto duty = found<MasterHead>("3^00012345^24^40");
+        QCOMPARE(QStringList({duty.Rec_NaeWon, duty.Rec_FirstVisit}), QStringList({"28,02", "20030428"}));
+        QCOMPARE(duty.Rec_Tot, 30000);
+        QCOMPARE(found<MasterHead>("4^00012345^20^40").Rec_NaeWon.text(), "20030420,20030531");
+        QCOMPARE(skipped, {"4 홍길동 (명세서에 없는 J항: 10,170원)"});
+    }
+
+    void aClaimIsWrittenWholeOrNamed()
+    {
+        for (const char *ymd : {"20030428", "20030502"})
+            clinic->store({{.chtNo = "1", .ymd = ymd, .insurance = InsuranceClass::InsuredIn}});
+        clinic->admit("1", 1, "20030420", "20030531", may);
+        clinic->store({{.chtNo = "2", .ymd = "20030502", .insurer = "", .card = "1"},
+                       {.chtNo = "2", .ymd = "20030503", .insurer = "", .card = "2"},
+                       {"3", "20030502"}});
+        const QList<ClaimRow> claims = clinic->list().rows;
+        QFile april(Paths::database(workingPath(clinic->setup(), "dayask0304")));
+        QVERIFY(april.open(QFile::WriteOnly) && april.write(QByteArray(4096, 'x')) && april.flush());
+        build(claims);
+        QCOMPARE(chartsIn(finished()), "23");
+        QCOMPARE(skipped.size(), 2);
+        QVERIFY2(skipped[0].startsWith("1 홍길동 (2003-04 ") && skipped[0].endsWith("20,000원)"),
+                 qUtf8Printable(skipped[0]));
+        QCOMPARE(skipped[1], "2 홍길동 (명세서 중복: 10,000원)");
+    }
+
+    void aStoppedBuildKeepsWhatItHas()
+    {
+        clinic->store({{"1", "20030502"}, {"2", "20030502"}, {"3", "20030502"}});
+        const QList<ClaimRow> claims = clinic->list().rows;
+        build(claims.mid(2));
+        int turns = 0;
+        Interrupted run([&] { return ++turns <= 3; }); // the empty layout and two claims
+        QVERIFY(!buildMaster(clinic->setup(), may, 0, claims, run));
+        QCOMPARE(chartsIn(working()), "12");
+        QCOMPARE(chartsIn(finished()), "3");
+    }
+
+    void aKilledBuildLeavesAWholeMaster()
+    {
+        clinic->store({{"1", "20030502"}, {"2", "20030502"}, {"3", "20030502"}});
+        build(clinic->list().rows.mid(2));
+        QStringList masters;
+        for (int turn = 1, code = 1; code != 0; ++turn) {
+            code =
+                QProcess::execute(QCoreApplication::applicationFilePath(), {"--die", QString::number(turn)});
+            QVERIFY(code == 0 || code == 9);
+            masters += chartsIn(working()) + '/' + chartsIn(finished());
+        }
+        QCOMPARE(masters.join(' '), "3/3 3/3 3/3 3/3 3/3 3/3 123/3 123/123");
+        QVERIFY(QDir().entryList({"unfinished*"}).isEmpty());
+    }
+
+    void otherKindsStandBesideTheRegularMaster()
+    {
+        clinic->store({{"1", "20030502"}, {"2", "20030503"}});
+        const QList<ClaimRow> claims = clinic->list().rows;
+        LongRun run;
+        QVERIFY_THROWS_EXCEPTION(Failure, buildMaster(clinic->setup(), may, ClaimKind::Omitted, claims, run));
+        QCOMPARE(chartsIn(working(ClaimKind::Omitted)), "none");
+
+        build(claims.first(1));
+        QFile::remove(Paths::database(working()));
+        build(claims.mid(1), ClaimKind::Omitted);
+        QCOMPARE(chartsIn("C:\\Clinic\\ASKDR0305") + chartsIn("C:\\Clinic\\Claims\\askDR0305") +
+                     chartsIn(working()),
+                 "221");
+        const DiffFeeFigures figures = *DiffFee(clinic->setup(), may, ClaimKind::Omitted, {});
+        QCOMPARE(QList<qint64>({figures.consultations, figures.treatmentDays, figures.claimed}),
+                 QList<qint64>({2, 1, 7000}));
+    }
+
+    // A master of 20 days and one claim of 1,000,000 won, of which 600,000 are for consultations.
+    void differentialFee_data()
+    {
+        QTest::addColumn<int>("consultations");
+        QTest::addColumn<QStringList>(
+            "given"); // kind of institution, first day, doctors, worked days, open days
+        QTest::addColumn<QString>("figures"); // open days, a day, index, doctors, claimed
+        const auto row = [](const char *name, int consultations, const QString &given, const char *figures) {
+            QTest::newRow(name) << consultations << given.split(',') << figures;
+        };
+        row("75 a day", 1519, "04,20030501,1,40,25", "0 75 1 1 1000000");
+        row("90 a day", 1800, "04,20010701,1,,", "0 90 0.9833333 1 990000");
+        row("150 a day", 3000, "04,20010701,1,,", "0 150 0.9 1 940000");
+        row("200 a day", 4000, "04,20010701,1,,", "0 200 0.8 1 880000");
+        row("the month's length", 2838, "04,20010701,2,40,", "31 110 0.9545455 1.29 972727");
+        row("exact doctors", 1856, "04,20010701,2,29,25", "25 80 0.99375 1.16 996250");
+        row("hospital", 1800, "03,20010701,1,,", "");
+        row("too early", 1800, "04,20030502,1,,", "");
+        row("never", 1800, "04,,1,,", "");
+        row("no doctor", 1800, "04,20010701,,40,25", "");
+    }
+    void differentialFee()
+    {
+        QFETCH(int, consultations);
+        QFETCH(QStringList, given);
+        Class_Setup &setup = clinic->setup();
+        setup.setSetup(Setting::InstitutionKind, given[0]);
+        setup.setSetup(Setting::TieredFeesFrom, given[1]);
+        setup.setSetup(Setting::DoctorCount, given[2]);
+        QVERIFY(!DiffFee(setup, may, 0, {}));
+        copyDatabase(setup.Path_Mast, working());
+        Database(working(), Database::Shared)
+            .run("insert into {ask_head} (Key, Nae_Bun, NaeWon, he2, he3, i2, i3, Cho) values "
+                 "('a', 1, '01,02,03,04,05,06,07,08,09,10', 100, ?, 100000, 500000, 1000000), "
+                 "('aid', 3, '10,11,12,13,14,15,16,17,18,19,20', 9, 9, 9, 9, 9), "
+                 "('stay', 7, '20030521,20030522', 9, 9, 9, 9, 9)",
+                 {consultations - 100});
+        QString figures;
+        if (const auto fee = DiffFee(setup, may, 0, {given[3], given[4]}))
+            figures = QString::asprintf("%d %d %.7g %g %lld", fee->openDays, fee->perDay, fee->index,
+                                        fee->doctors, fee->claimed);
+        QTEST(figures, "figures");
+    }
+
+    void rounding()
+    {
+        QCOMPARE(
+            QList<double>({RoundAtPosition(1234.5, 1), RoundAtPosition(1235, 1), RoundAtPosition(12.375, -3),
+                           RoundAtPosition(1.005, -3), RoundAtPosition(12.5, -1), RoundAtPosition(7, 0)}),
+            QList<double>({1230, 1240, 12.38, 1.01, 13, 0}));
+    }
+};
+
+// Builds May in the clinic of the working directory, and dies at that turn without tidying anything.
+static int buildAndDie(int turn)
+{
+    Workstation::load();
+    Settings::load();
+    LongRun quiet;
+    const QList<ClaimRow> claims = LoadClaimList(Settings::at(1), may, InsurerFilter::All, quiet)->rows;
+    Interrupted run([&] {
+        if (--turn == 0) std::_Exit(9);
+        return true;
+    });
+    return !buildMaster(Settings::at(1), may, ClaimKind::Regular, claims, run);
+}
+
+int main(int argc, char **argv)
+{
+    QCoreApplication application(argc, argv);
+    QCoreApplication::applicationFilePath(); // while the working directory is the one it was started in
+    if (argc == 3 && QByteArray(argv[1]) == "--die") return buildAndDie(std::atoi(argv[2]));
+    MasterTest test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "master.moc"

@@ -1,0 +1,75 @@
+#include "claims/shell/MDIAsk.h"
+
+#include "claims/files/frmAskEdiDisplay.h"
+#include "claims/master/frmAskMaster.h"
+#include "foundation/usage.h"
+#include "look/commandbar.h"
+#include "look/commands.h"
+
+#include <QMenuBar>
+#include <QTabBar>
+#include <QTabWidget>
+#include <QToolButton>
+
+static QList<Command> claimsCommands()
+{
+    const QString work = "청구작업", display = "화면보기";
+    return {
+        {"master", work, "청구용 마스터화일 작성", "Ctrl+M", "청구용 마스터파일 작성"},
+        {"", work},
+        {"paper", work, "명세서 청구", "Ctrl+P"},
+        {"disk", work, "디스켙 청구", "Ctrl+D"},
+        {"edi", work, "EDI 청구", "Ctrl+E", "EDI 청구"},
+        {"", work},
+        {"exit", work, "종료", "", "종료"},
+        {"", ""},
+        {"displayOldDisk", display, "디스켙 청구 화면 보기", "Ctrl+F"},
+        {"displayOldEdi", display, "EDI 청구 화면 보기", "Ctrl+R"},
+        {"", display},
+        {"displayDisk", display, "디스켙 청구 화면 보기(의약분업용)", "Ctrl+T"},
+        {"displayEdi", display, "EDI 청구 화면 보기(의약분업용)", "Ctrl+G", "EDI 화면보기"},
+        {"", display},
+        {"review", display, "화면심사", "Ctrl+S", "화면심사"},
+    };
+}
+
+MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new QTabWidget)
+{
+    setWindowTitle("Kestrova Vondal2000 청구관리 프로그램");
+    commands_->fill(menuBar());
+    addToolBar(new CommandBar(commands_, this));
+    for (const Command &command : commands_->table())
+        if (QAction *action = commands_->action(command.id)) action->setEnabled(false);
+    setCentralWidget(screens_);
+
+    opens<frmAskMaster>("master");
+    opens<frmAskEdiDisplay>("displayOldEdi");
+    opens<frmAskEdiDisplay_Bun>("displayEdi");
+    on("exit", [this] { close(); });
+    LoadUsageTables();
+}
+
+void MDIAsk::on(const QString &command, std::function<void()> action)
+{
+    commands_->on(command, std::move(action));
+    commands_->action(command)->setEnabled(true);
+}
+
+QWidget *MDIAsk::add(QWidget *screen)
+{
+    screen->setAttribute(Qt::WA_DeleteOnClose);
+    auto *closeBox = new QToolButton;
+    closeBox->setText("×");
+    closeBox->setAutoRaise(true);
+    closeBox->setFocusPolicy(Qt::NoFocus);
+    connect(closeBox, &QToolButton::clicked, screen, &QWidget::close);
+    screens_->tabBar()->setTabButton(screens_->addTab(screen, screen->windowTitle()), QTabBar::RightSide,
+                                     closeBox);
+    return screen;
+}
+
+void MDIAsk::bringForward(QWidget *screen)
+{
+    screens_->setCurrentWidget(screen);
+    if (!screen->isAncestorOf(focusWidget())) screen->setFocus();
+}

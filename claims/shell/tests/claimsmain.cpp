@@ -1,0 +1,226 @@
+#include "claims/files/tests/claimwindows.h"
+#include "claims/master/frmAskMaster.h"
+#include "claims/master/master.h"
+#include "claims/shell/MDIAsk.h"
+#include "fee/month/tests/claimclinic.h"
+#include "fee/month/workingcopies.h"
+#include "foundation/selection.h"
+#include "look/tests/picture.h"
+#include "look/tests/typing.h"
+#include "look/theme.h"
+
+#include <QTabWidget>
+
+class ClaimsMainTest : public QObject
+{
+    Q_OBJECT
+
+    std::optional<ClaimClinic> clinic;
+    std::optional<MDIAsk> window;
+    QPointer<frmAskMaster> screen;
+
+    ClaimListView *list(int which)
+    {
+        return screen->findChild<ClaimListView *>(QString("AskListSp%1").arg(which));
+    }
+    QString charts(int which)
+    {
+        QStringList numbers;
+        for (const ClaimRow &row : list(which)->claims()) numbers += row.chtNo + ':' + row.days;
+        return numbers.join(' ');
+    }
+    void run(const QString &text)
+    {
+        for (QAction *action : window->findChildren<QAction *>())
+            if (action->text() == text) return action->trigger();
+        QFAIL(qUtf8Printable(text));
+    }
+    void readMay()
+    {
+        choose(*screen, "YYCombo", "2003 년");
+        choose(*screen, "MMCombo", "05 월");
+        press(*screen, "Open(F3)");
+        QCOMPARE(said(), "Loading 완료!");
+    }
+    QString said()
+    {
+        const QString texts = clinic->prompts.texts().join('|');
+        clinic->prompts.asked.clear();
+        return texts;
+    }
+    void click(int which, int row, Qt::KeyboardModifiers keys = {})
+    {
+        ClaimListView *view = list(which);
+        QTest::mouseClick(view->viewport(), Qt::LeftButton, keys, cell(view, row));
+    }
+    static QPoint cell(SheetView *view, int row)
+    {
+        return view->visualRect(view->sheet()->index(row - 1, ClaimListView::Name - 1)).center();
+    }
+    bool isBuilt() { return databaseExists(finishedMasterPath(clinic->setup(), "200305", 0)); }
+
+private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+    void init()
+    {
+        clinic.emplace();
+        Clock::setNow(QDateTime(QDate(2004, 1, 31), QTime(10, 0)));
+        clinic->storeThreeVisits();
+        clinic->admit("4", 2, "20030501", "20030531", "200305");
+        clinic->store(
+            {{.chtNo = "2", .ymd = "20030502", .insurerKind = InsurerKind::Federation},
+             {"10331", "20030506"},
+             {.chtNo = "4", .ymd = "20030502", .insurance = InsuranceClass::CarOut, .insurerKind = 7},
+             {.chtNo = "5", .ymd = "20030502", .diagnosis = ""}});
+        window.emplace();
+        window->resize(1366, 740);
+        window->show();
+        QVERIFY(QTest::qWaitForWindowActive(&*window));
+        QTest::keyClick(&*window, Qt::Key_M, Qt::ControlModifier);
+        QVERIFY((screen = window->findChild<frmAskMaster *>()));
+    }
+    void cleanup()
+    {
+        window.reset();
+        clinic.reset();
+    }
+
+    void aScreenIsOpenOnce()
+    {
+        QCOMPARE(screen->choice().month, "200312");
+        auto *tabs = window->findChild<QTabWidget *>();
+        run("EDI 청구 화면 보기(의약분업용)");
+        QVERIFY(!screen->isVisible());
+        run("청구용 마스터화일 작성");
+        QVERIFY(screen->isVisible());
+        QCOMPARE(tabs->count(), 2);
+
+        press(*screen, "종료");
+        QTRY_VERIFY(!screen);
+        QCOMPARE(tabs->count(), 1);
+        run("청구용 마스터화일 작성");
+        QCOMPARE(tabs->count(), 2);
+        run("종료");
+        QVERIFY(!window->isVisible());
+    }
+
+    void fromTheListToTheMaster()
+    {
+        clinic->setup().setSetup(Setting::DoctorCount, "2");
+        press(*screen, "마스터화일 작성");
+        readMay();
+        QCOMPARE(rowsOf(*screen, "leftOut"), {"5 홍길동 (상병 없음: 10,000원)"});
+        QCOMPARE(rowsOf(*screen, "AskHapSp")[0], "입원 + 외래|3|3|16,081|16,081|48,244|0|48,244|0|0");
+        press(*screen, "자보 총 합계");
+        QCOMPARE(rowsOf(*screen, "AskHapSp")[2], "외래|1|1|10,000|10,000|10,000|0|10,000|0|0");
+        QCOMPARE(list(0)->tipAt(1, ClaimListView::Class) + list(0)->tipAt(4, ClaimListView::Class),
+                 "17-연합회 외래");
+
+        run("전부 넘기기");
+        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17");
+        auto *fee = screen->findChild<DiffFeeView *>();
+        fee->setFocus();
+        fee->goTo(1, 2);
+        type("40"); // and no Enter
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
+        QVERIFY(isBuilt());
+        QCOMPARE(rowsOf(*screen, "ChadungSp").replaceInStrings(QRegularExpression(".*\\|"), ""),
+                 QStringList({"40", "31", "5", "5", "0", "1", "1.29", "33,880"}));
+        savePicture(*window, "claims-master");
+
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.");
+        readMay();
+        QCOMPARE(rowsOf(*screen, "ChadungSp").first(3),
+                 QStringList({"월 총 근무일수|40", "월 총 개원일수|31", "월 실 진료일수"}));
+    }
+
+    void claimsAreMovedOnce()
+    {
+        readMay();
+        emit list(0)->cellChosen(3, ClaimListView::Name);
+        click(0, 2);
+        click(0, 4, Qt::ShiftModifier);
+        QWidget *rows = list(0)->viewport();
+        QContextMenuEvent rightClick(QContextMenuEvent::Mouse, cell(list(0), 3),
+                                     rows->mapToGlobal(cell(list(0), 3)));
+        QApplication::sendEvent(rows, &rightClick);
+        QVERIFY(QApplication::activePopupWidget());
+        QApplication::activePopupWidget()->close();
+        run("선택된 것만 넘기기");
+        QCOMPARE(charts(1), "10331:06 12345:03,10,17");
+
+        // He came again, and his claim is now two; an earlier patient moves all numbers.
+        clinic->store(
+            {{.chtNo = "12345", .ymd = "20030520", .YulYek = 2}, {"1", "20030502"}, {"10331", "20030521"}});
+        readMay();
+        QCOMPARE(charts(1), "10331:06,21 12345:03,10,17");
+        list(0)->selectAll();
+        run("선택된 것만 넘기기");
+        QCOMPARE(charts(1), "2:02 10331:06,21 1:02 12345:03,10,17 12345:20");
+
+        click(1, 2);
+        click(1, 4, Qt::ShiftModifier);
+        run("선택된 것만 지우기");
+        emit list(1)->cellChosen(1, ClaimListView::Name);
+        QCOMPARE(charts(1), "12345:20");
+        run("전부 지우기");
+        QCOMPARE(charts(1), "");
+    }
+
+    void aListBelongsToItsMonthAndDepartment()
+    {
+        for (const auto &[combo, text] : {std::pair("MMCombo", "06 월"), std::pair("KwaCombo", "55.치과")}) {
+            readMay();
+            run("전부 넘기기");
+            choose(*screen, combo, text);
+            press(*screen, "마스터화일 작성");
+            QCOMPARE(said(), "지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.");
+            press(*screen, "Open(F3)");
+            QCOMPARE(said() + charts(0) + charts(1), "Loading 완료!");
+        }
+        QCOMPARE(SelectionContext.SetupIdx, 1);
+    }
+
+    void stopAndFailureAreNotCalledDone()
+    {
+        readMay();
+        run("전부 넘기기");
+        QTimer::singleShot(0, screen, [this] { press(*screen, "작업중단"); });
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 중단");
+        QVERIFY(!isBuilt());
+
+        choose(*screen, "AskBunCombo", "1.보완청구");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "청구용 'C:\\Clinic\\ASK0305.mdb' 파일이 없습니다.");
+
+        clinic->setup().setSetup(Setting::ClaimsFolder, "");
+        press(*screen, "Open(F3)");
+        QCOMPARE(said() + charts(0) + charts(1),
+                 "청구 전용디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
+    }
+
+    void f1FindsAPatient()
+    {
+        readMay();
+        Database(clinic->setup().Path_Person, Database::Shared)
+            .run("insert or replace into {person} (Code, Nm) values ('12345', '찾을사람')");
+        QTimer clerk;
+        clerk.callOnTimeout([&] {
+            const QWidget *search = QApplication::activeModalWidget();
+            if (!search || !search->isActiveWindow()) return;
+            clerk.stop();
+            type("찾을사람");
+            for (int enters = 0; enters < 3 && search->isVisible(); ++enters)
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        });
+        clerk.start(5);
+        QTest::keyClick(list(0), Qt::Key_F1);
+        QCOMPARE(list(0)->row(), 3);
+    }
+};
+
+QTEST_MAIN(ClaimsMainTest)
+#include "claimsmain.moc"

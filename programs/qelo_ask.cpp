@@ -1,0 +1,16 @@
+#include "claims/shell/MDIAsk.h"
+#include "foundation/dialogs/signon.h"
+
+#include <QApplication>
+#include <QScreen>
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    SignOn signOn;
+    if (!signOn.as(Selection::Claims)) return 1;
+    MDIAsk window;
+    window.resize(window.screen()->availableSize()); // also where nothing manages windows
+    window.showMaximized();
+    return application.exec();
+}
