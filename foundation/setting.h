@@ -113,7 +113,7 @@ enum class Setting {
     SlipWithoutSymptoms        = 168, // "YES": the visit slip leaves the symptoms out
     PrintChartCover            = 169, // "YES": saving a patient offers to print the head of the paper chart
     NameSearch                 = 170, // "YES": a new name is sought among the patients
-    SameDayDifference          = 196, // "YES": a second close on one day offers to collect the difference
+    SameDayDifference          = 196, // "YES": a second close asks whether the earlier payment counts
     LedgerWithoutUninsured     = 197, // "YES": uninsured visits are in the full ledger only
     RoutineMasterNames         = 198, // "YES": a routine takes the names from the master
     ReceiptPrinterModel        = 199, // "1" ESC/POS, "2" through the system's driver, "3" the other paper cut

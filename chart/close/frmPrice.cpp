@@ -363,6 +363,8 @@ QWidget *frmPrice::payments()
     payments_.setNumber(1, Payment::Received, row.Rec_SHPrice);
     connect(&payments_, &Sheet::edited, this, [this](int, int column) {
         typedPayments_ += column;
+        payments_.setTone(1, column, Tone::Plain); // until it is checked again
+        wrongAmount_->hide();
         if (payments_.text(1, Payment::Received).isEmpty()) typedPayments_ -= Payment::Received;
         if (!typedPayments_.contains(Payment::Received))
             payments_.setNumber(1, Payment::Received, withPayment(visit_.row, typedAmounts()).Rec_SHPrice);
