@@ -7,6 +7,7 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QFrame>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
@@ -43,6 +44,12 @@ public:
 } // namespace
 
 void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
+
+void finishSyllable()
+{
+    QGuiApplication::inputMethod()->commit();
+    QGuiApplication::inputMethod()->reset(); // fcitx hands it over only now
+}
 
 void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
 

@@ -19,6 +19,9 @@ template <class Field> Field *latin(Field *field)
     return field;
 }
 
+// The syllable that is still being composed joins its field. Before a field is read that keeps the focus.
+void finishSyllable();
+
 // Lets the user type no more than a column of so many bytes of the Korean code page holds.
 void limitBytes(QLineEdit *field, int bytes);
 

@@ -158,7 +158,7 @@ void SheetView::finishEditing()
     const QPersistentModelIndex index = edited_;
     QWidget *editor = this->editor();
     if (!editor) return;
-    if (composing_) QGuiApplication::inputMethod()->commit(); // else it could be the next entry's syllable
+    if (composing_) finishSyllable(); // else it could be the next entry's syllable
     const std::optional<QString> entry = CellDelegate::entry(editor);
     edited_ = QModelIndex();
     closeEditor(editor, QAbstractItemDelegate::NoHint);
@@ -169,6 +169,7 @@ void SheetView::finishEditingAnywhere()
 {
     const QWidget *focus = QApplication::focusWidget();
     if (!focus) return;
+    finishSyllable();
     for (SheetView *view : focus->window()->findChildren<SheetView *>())
         if (view->editor()) return view->finishEditing();
 }

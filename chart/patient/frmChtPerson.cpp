@@ -3,6 +3,7 @@
 #include "chart/patient/calls.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
@@ -13,7 +14,6 @@
 #include "visit/panes/visitonscreen.h"
 
 #include <QFocusEvent>
-#include <QGuiApplication>
 #include <QLabel>
 #include <QPushButton>
 #include <QTimer>
@@ -320,7 +320,7 @@ bool frmChtPerson::isComplete()
 // True when everything was written that should be.
 bool frmChtPerson::store(bool receive)
 {
-    QGuiApplication::inputMethod()->commit(); // the syllable that is still being composed
+    finishSyllable();
     day_->finish();
     // He waits for what the form shows, not for a checkup or a room that only the desk's lists know.
     if (receive)
@@ -350,7 +350,7 @@ bool frmChtPerson::store(bool receive)
 
 bool frmChtPerson::settle()
 {
-    QGuiApplication::inputMethod()->commit();
+    finishSyllable();
     if (!screen_.visit.isOpen() || !isChanged()) return true;
     const Answer answer =
         Prompts::current().show({"고친 신상을 저장하지 않았습니다.\n\n챠트보다 먼저 저장할까요?",

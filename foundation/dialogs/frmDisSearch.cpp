@@ -1,5 +1,6 @@
 #include "foundation/dialogs/frmDisSearch.h"
 
+#include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 
@@ -20,7 +21,7 @@ static const int blockRole = Qt::UserRole;
 static bool isBlock(const QTreeWidgetItem *item) { return item && item->data(0, blockRole).isValid(); }
 
 frmDisSearch::frmDisSearch(QWidget *parent, const QString &name)
-    : PickDialog("병명색인", columns(false), parent), tree_(new QTreeWidget), code_(new QLineEdit),
+    : PickDialog("병명색인", columns(false), parent), tree_(new QTreeWidget), code_(latin(new QLineEdit)),
       name_(new QLineEdit(name)), korean_(new QCheckBox("한글명칭"))
 {
     auto *form = new Form(3);

@@ -22,7 +22,7 @@ frmMessenger::frmMessenger(Station &station)
     : Dialog("메세지전달 IP 주소:" + station.address()), station_(station), log_(new QPlainTextEdit),
       input_(new QLineEdit), book_({{"", 30, Sheet::Check, true},
                                     {"사용자명", 140, Sheet::Text, true},
-                                    {"IP 주소", 140, Sheet::Text, true, true}}),
+                                    {"IP 주소", 140, Sheet::Latin, true, true}}),
       bookView_(new SheetView(&book_))
 {
     running = this;

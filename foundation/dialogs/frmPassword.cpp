@@ -1,6 +1,7 @@
 #include "foundation/dialogs/frmPassword.h"
 
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "look/form.h"
 #include "platform/linefile.h"
 
@@ -8,7 +9,7 @@
 #include <QLineEdit>
 #include <QVBoxLayout>
 
-frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineEdit), password_(new QLineEdit)
+frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineEdit), password_(latin(new QLineEdit))
 {
     auto *clinic = new QLabel(Setup(Setting::ClinicName));
     clinic->setProperty("role", "amount");

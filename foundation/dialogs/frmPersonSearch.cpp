@@ -1,6 +1,7 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 
 #include "foundation/texts.h"
+#include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/linefile.h"
@@ -23,6 +24,8 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
       similar_(new QCheckBox("유사 이름 찾기"))
 {
     for (QLineEdit *&field : texts_) field = new QLineEdit;
+    for (const auto by : {PatientSearch::ChartNumber, PatientSearch::ResidentNumber, PatientSearch::InsuredNumber})
+        latin(texts_[by]);
     auto *form = new Form(3);
     form->add("수진자명", texts_[PatientSearch::Name]);
     form->add("챠트번호", texts_[PatientSearch::ChartNumber]);

@@ -1,5 +1,6 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 
+#include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
@@ -16,8 +17,8 @@
 frmXrayYbSel::frmXrayYbSel(const XrayOrder &order, QWidget *parent, bool asksForRetake)
     : Dialog("방사선 촬영 방법 선택", parent), order_(order),
       sheet_({{"용법코드", 80}, {"용법명칭", 200, Sheet::Text, false, true}}), view_(new SheetView(&sheet_)),
-      side_(new QButtonGroup(this)), retake_(new QCheckBox("재촬영")), exposures_(new QLineEdit),
-      film_(new QLineEdit), filmName_(new QLineEdit), count_(new QLineEdit)
+      side_(new QButtonGroup(this)), retake_(new QCheckBox("재촬영")), exposures_(latin(new QLineEdit)),
+      film_(latin(new QLineEdit)), filmName_(new QLineEdit), count_(latin(new QLineEdit))
 {
     auto *sides = new QHBoxLayout;
     sides->setSpacing(16);

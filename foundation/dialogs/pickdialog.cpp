@@ -1,12 +1,11 @@
 #include "foundation/dialogs/pickdialog.h"
 
+#include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/typeahead.h"
 
 #include <QComboBox>
 #include <QCoreApplication>
-#include <QGuiApplication>
-#include <QInputMethod>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
@@ -71,7 +70,7 @@ bool PickDialog::eventFilter(QObject *watched, QEvent *event)
     case Qt::Key_PageUp:
     case Qt::Key_PageDown:
         if (!isText) return false;
-        QGuiApplication::inputMethod()->commit(); // the syllable that is still being composed
+        finishSyllable();
         QCoreApplication::sendEvent(view_, event);
         return true;
     default: return false;
@@ -80,7 +79,7 @@ bool PickDialog::eventFilter(QObject *watched, QEvent *event)
 
 void PickDialog::enter(bool fromText)
 {
-    QGuiApplication::inputMethod()->commit();
+    finishSyllable();
     if (view_->row()) return accept();
     if (!sheet_.rows()) search();
     goToFirst();

@@ -12,9 +12,9 @@
 static QList<Sheet::Column> columns(bool editable)
 {
     return {{"관계", 78, Sheet::Choice, editable, false, Relationship::texts()},
-            {"챠트번호", 104, Sheet::Text, editable},
+            {"챠트번호", 104, Sheet::Latin, editable},
             {"성명", 80, Sheet::Text, editable},
-            {"주민번호", 116, Sheet::Text, editable},
+            {"주민번호", 116, Sheet::Latin, editable},
             {"전달사항", 120, Sheet::Text, editable, true},
             {"메모", 120, Sheet::Text, editable},
             {"전챠트번호", 0}};

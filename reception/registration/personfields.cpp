@@ -2,6 +2,7 @@
 
 #include "foundation/age.h"
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "look/form.h"
 #include "platform/clock.h"
 #include "reception/registration/frmPost_Search.h"
@@ -28,7 +29,7 @@ void ClassCombo::setValue(int stored, int place)
 
 static QLineEdit *digitField(QWidget *parent)
 {
-    auto *field = new QLineEdit(parent);
+    auto *field = latin(new QLineEdit(parent));
     field->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]?"), field));
     field->setFixedWidth(28);
     return field;
@@ -36,25 +37,22 @@ static QLineEdit *digitField(QWidget *parent)
 
 PersonFields::PersonFields(Screen screen, QWidget *parent)
     : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(new DashedField(3, 6, parent)),
-      name(new QLineEdit(parent)), tel(new QLineEdit(parent)), tel2(new QLineEdit(parent)),
+      name(new QLineEdit(parent)), tel(latin(new QLineEdit(parent))), tel2(latin(new QLineEdit(parent))),
       addr1(new QLineEdit(parent)), addr2(new QLineEdit(parent)), id(new MaskField("000000-0000000", parent)),
       insuredId(new MaskField("000000-0000000", parent)),
       insuranceClass(new ClassCombo(InsuranceClass::texts(screen), parent)),
       specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
       examKind(new ClassCombo(ExamKind::texts(screen), parent)),
       department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
-      insuredFrom(new DateField(parent)), insurer(new QLineEdit(parent)), insurerName(new QLineEdit(parent)),
-      card(new QLineEdit(parent)), insured(new QLineEdit(parent)), insurerKind(digitField(parent)),
-      relation(digitField(parent)), mutualNo(new QLineEdit(parent)), mutualName(new QLineEdit(parent)),
+      insuredFrom(new DateField(parent)), insurer(latin(new QLineEdit(parent))), insurerName(new QLineEdit(parent)),
+      card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)), insurerKind(digitField(parent)),
+      relation(digitField(parent)), mutualNo(latin(new QLineEdit(parent))), mutualName(new QLineEdit(parent)),
       message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
       status(new QLabel(parent)), screen_(screen)
 {
     name->setProperty("large", true);
     age->setProperty("role", "large");
     status->setProperty("role", "quiet");
-    for (QLineEdit *latin : {static_cast<QLineEdit *>(chtNo), static_cast<QLineEdit *>(post), tel, tel2,
-                             insurer, card, mutualNo})
-        latin->setInputMethodHints(Qt::ImhLatinOnly);
 
     using P = Class_Person;
     columns_ = {

@@ -32,11 +32,11 @@ enum Column {
 };
 
 static const QList<Sheet::Column> slipColumns{
-    {"수가,약품 코드", 68, Sheet::Text, true},
+    {"수가,약품 코드", 68, Sheet::Latin, true},
     {"증상,증세,처치명", 180, Sheet::Text, true, true},
     {"하루 총 용량", 52, Sheet::Number, true},
     {"처방 일수", 40, Sheet::Number, true},
-    {"용법", 54, Sheet::Text, true},
+    {"용법", 54, Sheet::Latin, true},
     {"청구에서 빼기", 60, Sheet::Check, true},
     {"연합코드", 88},
     {"재료대", 60, Sheet::Amount},
