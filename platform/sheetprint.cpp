@@ -52,6 +52,23 @@ static void drawEdge(Printout &printout, const QRectF &box, SheetPrint::Edge edg
     draw(edge.right, Qt::AlignRight);
 }
 
+// The column whose cell reaches over this one in that row: its own, unless it is joined to one at its left.
+static int ownerOf(const Sheet &sheet, int row, int column)
+{
+    const QHash<int, QSize> joins = sheet.joins(row);
+    for (const auto &[first, size] : joins.asKeyValueRange())
+        if (first < column && column < first + size.width()) return first;
+    return column;
+}
+
+static double widthOfCell(const Sheet &sheet, const Layout &layout, int row, int column)
+{
+    double width = 0;
+    for (const Layout::Column &part : layout.columns)
+        if (ownerOf(sheet, row, part.number) == column) width += part.width;
+    return width;
+}
+
 // The columns' titles over the rows first to last.
 static void drawTable(Printout &printout, const Sheet &sheet, const Layout &layout, double top, int first,
                       int last)
@@ -67,11 +84,19 @@ static void drawTable(Printout &printout, const Sheet &sheet, const Layout &layo
         QRectF cell(column.x + padding, top, column.width - 2 * padding, height);
         printout.text(cell, sheet.column(column.number).title,
                       {.size = textSize * layout.scale, .bold = true, .place = Qt::AlignCenter});
+        double lineTop = top;
         for (int row = first; row <= last; ++row) {
             cell.translate(0, height);
+            if (ownerOf(sheet, row, column.number) != column.number) {
+                if (row == first || ownerOf(sheet, row - 1, column.number) == column.number)
+                    printout.line({column.x, lineTop}, {column.x, cell.top()}, 0.1);
+                lineTop = cell.bottom();
+                continue;
+            }
+            cell.setWidth(widthOfCell(sheet, layout, row, column.number) - 2 * padding);
             const QModelIndex index = sheet.index(row - 1, column.number - 1);
             const bool check = sheet.column(column.number).kind == Sheet::Check;
-            const QString text = !check                              ? sheet.text(row, column.number)
+            const QString text = !check                              ? index.data().toString()
                                  : sheet.checked(row, column.number) ? "✓"
                                                                      : "";
             if (text.isEmpty()) continue;
@@ -81,7 +106,7 @@ static void drawTable(Printout &printout, const Sheet &sheet, const Layout &layo
                  .bold = sheet.data(index, Sheet::BoldRole).toBool(),
                  .place = check ? int(Qt::AlignCenter) : sheet.data(index, Qt::TextAlignmentRole).toInt()});
         }
-        printout.line({column.x, top}, {column.x, bottom}, 0.1);
+        printout.line({column.x, lineTop}, {column.x, bottom}, 0.1);
     }
     printout.line({right, top}, {right, bottom}, 0.1);
     for (int line = 0; line <= last - first + 2; ++line)
