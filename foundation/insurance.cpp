@@ -44,12 +44,15 @@ void InsuranceSlots::sort()
                      [](const Entitlement &a, const Entitlement &b) { return a.from < b.from; });
 }
 
+int InsuranceSlots::slotOf(const QString &from) const
+{
+    const auto found = std::ranges::find(slots_, from, &Entitlement::from);
+    return found == slots_.end() ? 0 : int(found - slots_.begin()) + 1;
+}
+
 void InsuranceSlots::enter(const Entitlement &entitlement)
 {
-    auto place = std::find_if(slots_.begin(), slots_.end(),
-                              [&](const Entitlement &entry) { return entry.from == entitlement.from; });
-    if (place == slots_.end()) place = slots_.begin();
-    *place = entitlement;
+    slots_[std::max(slotOf(entitlement.from), 1) - 1] = entitlement;
     sort();
 }
 
@@ -57,6 +60,14 @@ void InsuranceSlots::remove(int slot)
 {
     slots_[slot - 1] = {};
     sort();
+}
+
+void InsuranceSlots::follow(const InsuranceSlots &before, const InsuranceSlots &after)
+{
+    for (const Entitlement &old : before.slots_)
+        if (const int slot = slotOf(old.from); slot && !after.slotOf(old.from)) remove(slot);
+    for (const Entitlement &now : after.slots_)
+        if (!now.from.isEmpty() && std::ranges::count(before.slots_, now) == 0) enter(now);
 }
 
 std::optional<Insurer> insurerOf(const QString &code)

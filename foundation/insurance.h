@@ -31,9 +31,12 @@ public:
     // Replaces the one of the same day, else takes a free slot, else the place of the oldest.
     void enter(const Entitlement &entitlement);
     void remove(int slot);
+    // Does here what was done to other slots, entitlement by entitlement: insurer and card belong together.
+    void follow(const InsuranceSlots &before, const InsuranceSlots &after);
     bool operator==(const InsuranceSlots &) const = default;
 
 private:
+    int slotOf(const QString &from) const; // 0 when there is none of that day
     void sort();
     std::array<Entitlement, count> slots_;
 };

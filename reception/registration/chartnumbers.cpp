@@ -2,6 +2,7 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/database.h"
 #include "platform/linefile.h"
 
@@ -23,10 +24,29 @@ bool ChartNumbers::areProposed()
     return isOn(Setting::AutoChartNumbers) && (isOn(Setting::ChartNumbering) || desk());
 }
 
+// In any department: a visit that was saved, one that he was received for this year, or a note.
+static bool hasPast(const QString &number)
+{
+    QList<std::pair<QString, QString>> asked;
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const Class_Setup &setup = Settings::at(k);
+        const std::pair<QString, QString> tables[] = {{setup.Path_Month, "NaeWonMonth"},
+                                                      {setup.Path_List + Clock::ymd().left(4), "list"},
+                                                      {setup.Path_History, "history"}};
+        for (const auto &[path, table] : tables) {
+            if (path.isEmpty() || asked.contains(std::pair(path, table))) continue;
+            asked.emplace_back(path, table);
+            if (Database(path).rows(QString("select 1 from {%1} where Code = ?").arg(table), {number}).next())
+                return true;
+        }
+    }
+    return false;
+}
+
 QString ChartNumbers::next(const QString &number)
 {
     qint64 next = numberOf(number) + 1;
-    if (desk() && next % 2 != desk() % 2) ++next;
+    while ((desk() && next % 2 != desk() % 2) || hasPast(QString::number(next))) ++next;
     return QString::number(next);
 }
 

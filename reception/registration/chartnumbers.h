@@ -8,7 +8,9 @@
 namespace ChartNumbers
 {
 bool areProposed();
-QString next(const QString &number); // of this desk
+// This desk's next one. A deleted patient leaves his visits, notes and debts under his number, so such a one is
+// passed over. Throws DbError.
+QString next(const QString &number);
 
 struct Proposal {
     QString number;

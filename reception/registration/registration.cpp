@@ -25,7 +25,8 @@ void Registration::clear()
     day = Clock::today();
     patient.CurDate = day;
     patient.Rec_JoHap_Ymd(5) = Clock::ymd();
-    history = {};
+    history = read_ = {};
+    number_.clear();
     proposed_.clear();
     firstVisit_ = false;
 }
@@ -59,7 +60,8 @@ void Registration::open(const Class_Person &found)
 {
     if (patient.Rec_ChtNo != found.Rec_ChtNo) firstVisit_ = false;
     patient.take(found);
-    history = InsuranceSlots(patient);
+    number_ = patient.Rec_ChtNo;
+    history = read_ = InsuranceSlots(patient);
     if (!QDate::fromString(patient.Rec_JoHap_Ymd(5), "yyyyMMdd").isValid())
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
 }
@@ -117,7 +119,11 @@ Registration::Result Registration::save()
 {
     Result result;
     const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
-    if (isComplete && acceptsResidentNumber()) store(result);
+    if (!isComplete) return result;
+    if (patient.Finded && patient.Rec_ChtNo != number_)
+        refuseNumber(result);
+    else if (acceptsResidentNumber())
+        store(result);
     return result;
 }
 
@@ -149,6 +155,21 @@ bool Registration::add()
     });
 }
 
+// Another workstation may have changed his insurance since he was read, and moved the slots by that.
+bool Registration::edit(const InsuranceSlots &wanted)
+{
+    return patient.Save([&](const Database &people) {
+        if (Class_Person stored; stored.load(people, {number_})) {
+            InsuranceSlots merged(stored);
+            merged.follow(read_, wanted);
+            // What is written is what changed, so it has to change from what stands there now.
+            for (int slot = 1; slot <= InsuranceSlots::count; ++slot) Entitlement::of(stored, slot).into(patient, slot);
+            merged.into(patient);
+        }
+        patient.store(people);
+    });
+}
+
 // Insurers that the clinic meets for the first time are known from then on; without a name nothing is known.
 static void keepInsurer(const Entitlement &entitlement)
 {
@@ -172,6 +193,18 @@ QString Registration::offerOwner(const Class_Person &owner)
     return ask(text, "같은 챠트번호가 존재") ? chtNo : QString();
 }
 
+void Registration::refuseNumber(Result &result) const
+{
+    Class_Person owner;
+    owner.DbPath = Settings::current().Path_Person;
+    owner.FindItem = patient.Rec_ChtNo;
+    if (!owner.Find()) return;
+    if (owner.Finded)
+        result.openInstead = offerOwner(owner);
+    else if (patient.Finded)
+        tell("등록된 환자의 챠트번호는 바꿀 수 없습니다.");
+}
+
 void Registration::store(Result &result)
 {
     const Entitlement entered = Entitlement::of(patient, 5);
@@ -183,17 +216,14 @@ void Registration::store(Result &result)
 
     patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
     const bool isNew = !patient.Finded;
-    result.saved = isNew ? add() : patient.Insert();
+    result.saved = isNew ? add() : edit(all);
     if (!result.saved) {
         entered.into(patient, 5); // as the form has it
-        Class_Person owner;
-        owner.DbPath = patient.DbPath;
-        owner.FindItem = patient.Rec_ChtNo;
-        if (patient.ErrCode == DbError::KeyTaken && owner.Find() && owner.Finded)
-            result.openInstead = offerOwner(owner);
+        if (patient.ErrCode == DbError::KeyTaken) refuseNumber(result);
         return;
     }
-    history = all;
+    number_ = patient.Rec_ChtNo;
+    history = read_ = InsuranceSlots(patient);
     patient.Finded = true;
     if (isNew) firstVisit_ = true;
     ChartNumbers::remember(patient.Rec_ChtNo);

@@ -41,9 +41,13 @@ public:
 private:
     void store(Result &result);
     bool add();
+    bool edit(const InsuranceSlots &wanted);
+    void refuseNumber(Result &result) const;
     bool acceptsResidentNumber() const;
 
     Screen screen_;
+    QString number_;         // of the registered patient on the form, who keeps it
+    InsuranceSlots read_;    // his slots before the user changed any
     QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
     bool firstVisit_ = false; // he was new, and no visit tells it yet
 };

@@ -210,6 +210,57 @@ private slots:
         QVERIFY(station_->sent.isEmpty());
     }
 
+    void aDeletedPatientsNumberIsNotGivenAgain()
+    {
+        Registration late = newPatient("늦게");
+        QVERIFY(newPatient("하나").save().saved); // takes 13308
+        Database(Settings::at(2).Path_Month, Database::Shared)
+            .run("insert into {NaeWonMonth} (Code, YY) values ('13309', '2024')");
+        Database(setup().Path_History, Database::Shared).run("insert into {history} (Code) values ('13310')");
+        Registration received = newPatient("접수만");
+        QCOMPARE(received.patient.Rec_ChtNo, "13311");
+        QVERIFY(received.saveAndReceive().listed);
+        Database(setup().Path_Person, Database::Shared).run("delete from {person} where Code = '13311'");
+        QVERIFY(late.save().saved);
+        QCOMPARE(late.patient.Rec_ChtNo, "13312");
+    }
+
+    void anOpenPatientKeepsHisNumber()
+    {
+        for (const char *typed : {"13307", "990001"}) {
+            Registration registration;
+            QVERIFY(registration.open("2217"));
+            registration.patient.Rec_ChtNo = typed;
+            clinic_->prompts.answers = {Answer::Yes};
+            QVERIFY(!registration.saveAndReceive().saved);
+        }
+        QCOMPARE(stored("13307").Rec_Name, "박도윤");
+        QVERIFY(!stored("990001").Finded);
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
+    }
+
+    void twoFormsChangeHisInsurance()
+    {
+        Registration renews, corrects, onlyCalls, removes;
+        for (Registration *form : {&renews, &corrects, &onlyCalls, &removes}) QVERIFY(form->open("2217"));
+        Entitlement old = renews.history(5);
+        const Entitlement renewed{"20260301", "7777", "새조합", "NEW-1"};
+        renewed.into(renews.patient, 5);
+        QVERIFY(renews.save().saved);
+        corrects.patient.Rec_JoHap_Id(5) = old.card = "OLD-2";
+        onlyCalls.patient.Rec_Tel = "010";
+        QVERIFY(corrects.save().saved && onlyCalls.save().saved);
+        QVERIFY(Entitlement::of(stored("2217"), 5) == renewed);
+        QVERIFY(Entitlement::of(stored("2217"), 4) == old);
+        QVERIFY(corrects.history(5) == renewed);
+
+        removes.history.remove(5);
+        Entitlement{"20260310", "8888"}.into(removes.patient, 5);
+        QVERIFY(removes.save().saved);
+        const InsuranceSlots all(stored("2217"));
+        QVERIFY(all(5).insurer == "8888" && all(4) == renewed && all(3).from != old.from);
+    }
+
     void nothingGoesOutWithoutAGoodWrite()
     {
         Registration registration;
