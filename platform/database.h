@@ -16,7 +16,7 @@ class Connection;
 class DbError : public Failure
 {
 public:
-    enum { Busy = 5, Missing = 14, KeyTaken = 3022 };
+    enum { Busy = 5, Missing = 14, KeyTaken = 3022, TooLong = 3163 };
 
     DbError(int number, const QString &text) : Failure(text), number(number) {}
     int number;

@@ -32,7 +32,7 @@ public:
     {
         for (const OrderLine &line : visit_.orders.lines()) add(line, {});
         for (const auto &[mark, tests] : uaTests_) addLabFee(mark, tests);
-        return {lines_, boards_};
+        return {lines_, boards_, gone_};
     }
 
 private:
@@ -61,7 +61,8 @@ private:
     void addVisit(const QString &ymd, const HandedDown &given)
     {
         Class_Slip slip;
-        slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo());
+        if (!slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
+            gone_ += "++" + ymd;
         for (const SlipLine &stored : std::as_const(slip.Lines)) {
             OrderLine line(stored);
             lookup_.complete(line);
@@ -71,7 +72,9 @@ private:
 
     void addRoutine(const QString &key, const HandedDown &given)
     {
-        for (const SlipLine &stored : Routine::load(key).lines) {
+        const Routine routine = Routine::load(key);
+        if (routine.key.isEmpty()) gone_ += "**" + key;
+        for (const SlipLine &stored : routine.lines) {
             if (lookup_.options.routineOnce && seen_.contains(stored.Rec_Codes.toUpper())) continue;
             const OrderLine line(stored);
             add(line.isShorthand() ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
@@ -142,7 +145,7 @@ private:
     const Visit &visit_;
     ItemLookup lookup_;
     QList<OrderLine> lines_, boards_;
-    QStringList seen_, inside_;
+    QStringList seen_, inside_, gone_;
     std::map<QString, int> uaTests_; // by their mark
 };
 } // namespace

@@ -6,6 +6,7 @@
 struct ExpandedOrders {
     QList<OrderLine> lines;  // one item a line, as claim and prescription have them; no texts
     QList<OrderLine> boards; // what departments are to do
+    QStringList gone;        // codes of the rows whose visit or routine isn't there any more
 };
 // Called for each price, claim and prescription. Throws DbError.
 ExpandedOrders expandOrders(const Visit &visit);

@@ -156,8 +156,13 @@ void Diagnoses::clear(int row)
 
 // ---- storage
 
-// Only the first six have room for the cause of an injury and the fixed amount.
-static const int withMarks = 6;
+// They are stored without the empty rows between them.
+bool Diagnoses::hasRoomForCause(int row) const
+{
+    int before = 0;
+    for (int above = 1; above < row; ++above) before += !at(above).isBlank();
+    return before < withMarks;
+}
 
 void Diagnoses::load(const Class_ChtDisease &stored)
 {
@@ -202,8 +207,8 @@ void Diagnoses::store(Class_ChtDisease &stored, Class_Asks &claim) const
         claimed.Rec_DisGb = stored.Rec_Gb(i) = line.kind;
         claimed.Rec_DisWay = stored.Rec_Way(i) = line.arrival;
         claimed.Rec_DisWayy = stored.Rec_Wayy(i) = line.admission;
-        claimed.Rec_DisSangHe = int(leadingNumber(line.cause));
         if (i > withMarks) continue;
+        claimed.Rec_DisSangHe = int(leadingNumber(line.cause));
         stored.Rec_Sang(i) = line.cause;
         if (!line.fixedAmount) continue;
         stored.Rec_TempText(i) = "9";

@@ -26,6 +26,8 @@ class Diagnoses
 {
 public:
     static constexpr int most = 12;
+    static constexpr int withMarks =
+        6; // only the first are stored with the cause of an injury and the fixed amount
 
     int rows() const; // to show: an empty one after the last, while there is room
     const DiagnosisLine &at(int row) const;
@@ -34,6 +36,7 @@ public:
     int firstFree() const;              // 0 when there are 12
     QList<DiagnosisLine> lines() const; // without the empty rows
     bool contains(const QString &code) const;
+    bool hasRoomForCause(int row) const;
 
     // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side
     // mark behind it) and fills the row. False when there is none: the row is empty then. Throws DbError,

@@ -8,6 +8,7 @@
 #include "visit/routines.h"
 #include "visit/usagecodes.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 namespace
@@ -218,8 +219,11 @@ private:
 
     void codes(int row, const QStringList &codes)
     {
+        const int most = 20;
+        if (codes.size() > most)
+            throw Refusal{QString("코드는 한 번에 %1개까지 입력할 수 있습니다.").arg(most)};
         orders_.clear(row);
-        for (const QString &next : codes.mid(0, 20)) {
+        for (const QString &next : codes) {
             makeRoom(row);
             const qsizetype before = orders_.lines().size();
             code(row, next, {});
@@ -379,21 +383,24 @@ private:
         // A code that slipped into the wrong cell, or a scanned number, must not become a dose.
         const int most = value == &OrderLine::days ? 999 : 99999;
         const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요.").arg(most)};
-        const float number = float(leadingNumber(text));
-        const QChar sign = text.isEmpty() ? QChar() : text[0];
-        const float by = float(leadingNumber(text.mid(1)));
-        if (row > Orders::first && by > 0 && QString("+-*/").contains(sign)) {
+        // "+05" and "+0105" are the codes of earlier visits.
+        static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d))?(\d+\.?\d*|\.\d+)$)");
+        const QRegularExpressionMatch typed = form.match(text.isEmpty() ? "0" : text);
+        if (!typed.hasMatch()) throw Refusal{text + ": 숫자가 아닙니다. " + noAmount.why};
+        const float number = float(leadingNumber(typed.captured(2)));
+        if (const QString sign = typed.captured(1); !sign.isEmpty()) {
+            if (row == Orders::first || number <= 0) throw noAmount;
             forDrugsAbove(row, value, [&](float now) {
-                const float then = sign == '+'   ? now + by
-                                   : sign == '-' ? now - by
-                                   : sign == '*' ? now * by
-                                                 : now / by;
+                const float then = sign == '+'   ? now + number
+                                   : sign == '-' ? now - number
+                                   : sign == '*' ? now * number
+                                                 : now / number;
                 if (then > most) throw noAmount;
                 return then > 0 ? then : 1;
             });
             return Changed;
         }
-        if (number > most || (number <= 0 && !text.isEmpty() && sign != '0')) throw noAmount;
+        if (number > most) throw noAmount;
         if (orders_.at(row).isBlank()) {
             if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
         } else {

@@ -30,10 +30,9 @@ static bool holds(const Database &history, const QString &key, const QString &te
 
 void HistoryNote::store()
 {
-    static const int tooLong = 3163;
     const QString note = text.trimmed();
     if (ByteLen(note) > mostBytes)
-        throw DbError(tooLong, QString("기록은 한글 %1자까지 쓸 수 있습니다.").arg(mostBytes / 2));
+        throw DbError(DbError::TooLong, QString("기록은 한글 %1자까지 쓸 수 있습니다.").arg(mostBytes / 2));
 
     const Database history(Settings::current().Path_History, Database::Shared);
     const auto key = [this](int number) {

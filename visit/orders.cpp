@@ -1,6 +1,7 @@
 #include "visit/orders.h"
 
 #include "foundation/codes.h"
+#include "platform/bytetext.h"
 
 #include <algorithm>
 
@@ -158,19 +159,22 @@ bool Orders::insert(int row)
 
 // ---- the commands of the menus
 
-void Orders::mark(int row, Mark mark)
+bool Orders::mark(int row, Mark mark)
 {
+    static const int codeWidth = SlipRow().Rec_Codes(1).width();
     OrderLine &line = (*this)[row];
-    line.notClaimed = false;
-    if (line.code.isEmpty()) return;
-    line.code = masterCode(line.code);
-    switch (mark) {
-    case Mark::Uncovered: line.code += '+'; break;
-    case Mark::UncoveredHidden: line.code += '-'; break;
-    case Mark::PatientPaysAll: line.code += '*'; break;
-    case Mark::NotClaimed: line.notClaimed = true; break;
+    QString code = masterCode(line.code);
+    switch (line.code.isEmpty() ? Mark::Normal : mark) {
+    case Mark::Uncovered: code += '+'; break;
+    case Mark::UncoveredHidden: code += '-'; break;
+    case Mark::PatientPaysAll: code += '*'; break;
+    case Mark::NotClaimed:
     case Mark::Normal: break;
     }
+    if (ByteLen(code) > codeWidth) return false;
+    line.code = code;
+    line.notClaimed = mark == Mark::NotClaimed && !code.isEmpty();
+    return true;
 }
 
 void Orders::clearIf(int from, const std::function<bool(const OrderLine &)> &which)

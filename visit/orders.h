@@ -105,7 +105,7 @@ public:
 
     // ---- the commands of the slip's menus
     enum class Mark { Uncovered, UncoveredHidden, NotClaimed, Normal, PatientPaysAll };
-    void mark(int row, Mark mark);
+    bool mark(int row, Mark mark);      // false, and nothing done, when the stored code has no room for it
     void clearOrders(int from = first); // texts stay
     void clearClass(int row);           // all orders of the row's ClassGroup
     enum Text { Symptom = 1, Finding = 2, PreExam = 4, AllTexts = 7 };

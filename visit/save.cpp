@@ -112,6 +112,7 @@ public:
             const Reading reading;
             applyRules();
             gathered_ = gather(visit_);
+            if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts(loss)) return {false, loss};
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
@@ -153,6 +154,13 @@ private:
             makeUninsured(visit_);
         markRareDisease(visit_);
         if (!request_.batch) askDialysisCode(visit_);
+    }
+
+    QString ordersGone() const
+    {
+        const QStringList &gone = gathered_.orders.gone;
+        if (gone.isEmpty()) return {};
+        return gone.join(", ") + ": 가리키는 챠트나 약속처방이 없어 그 처방이 진료비와 처방전에서 빠집니다.";
     }
 
     // False when the user gives up on a missing admission.
@@ -356,6 +364,11 @@ private:
         if (!lost.isEmpty())
             needConsent(QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) +
                         lost);
+        for (const DiagnosisLine &line : lines.mid(Diagnoses::withMarks))
+            if (!line.cause.isEmpty())
+                needConsent(QString("상해외인은 %1번째 병명까지만 저장되어 %2의 상해외인이 지워집니다.")
+                                .arg(Diagnoses::withMarks)
+                                .arg(line.code));
         Diagnoses all;
         for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
         return all;

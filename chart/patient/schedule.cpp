@@ -27,6 +27,8 @@ QMap<QDate, Schedule::Day> Schedule::month(const QDate &any) const
 
 void Schedule::store(const QDate &day, int slot, const QString &memo) const
 {
+    if (ByteLen(memo.trimmed()) > widest)
+        throw DbError(DbError::TooLong, QString("일정은 한글 %1자까지 쓸 수 있습니다.").arg(widest / 2));
     const QString name = doctor.trimmed(), ymd = day.toString("yyyyMMdd"), no = twoDigits(slot);
     const Values key{name + '^' + ymd + '^' + no};
     const Database memos(Settings::current().Path_Holiday, Database::Shared);

@@ -14,7 +14,7 @@ public:
 
     using Day = QMap<int, QString>;                 // by slot
     QMap<QDate, Day> month(const QDate &any) const; // throws DbError, like store()
-    // What doesn't fit is cut. An empty memo is removed.
+    // An empty memo is removed. One that is too long is a DbError too.
     void store(const QDate &day, int slot, const QString &memo) const;
 };
 

@@ -34,10 +34,11 @@ static QStringList priceTypes()
 }
 
 FrmMediList::FrmMediList(QWidget *parent, const QString &typed)
-    : PickDialog("수가&약가 찾기", columns(false), parent), code_(latin(new QLineEdit)), claimCode_(latin(new QLineEdit)),
-      name_(new QLineEdit(typed.mid(1).trimmed().toUpper())), itemClass_(new CodeCombo(classes())),
-      priceType_(new CodeCombo(priceTypes())), korean_(new QCheckBox("한글명칭으로 찾기")),
-      combined_(new QCheckBox("복합조건으로 찾기")), own_(new QCheckBox("자기코드로 찾기"))
+    : PickDialog("수가&약가 찾기", columns(false), parent), code_(latin(new QLineEdit)),
+      claimCode_(latin(new QLineEdit)), name_(new QLineEdit(typed.mid(1).trimmed().toUpper())),
+      itemClass_(new CodeCombo(classes())), priceType_(new CodeCombo(priceTypes())),
+      korean_(new QCheckBox("한글명칭으로 찾기")), combined_(new QCheckBox("복합조건으로 찾기")),
+      own_(new QCheckBox("자기코드로 찾기"))
 {
     auto *form = new Form(4);
     form->add("코드", code_);

@@ -9,7 +9,8 @@
 #include <QLineEdit>
 #include <QVBoxLayout>
 
-frmPassword::frmPassword(const QString &title) : Dialog(title), user_(new QLineEdit), password_(latin(new QLineEdit))
+frmPassword::frmPassword(const QString &title)
+    : Dialog(title), user_(new QLineEdit), password_(latin(new QLineEdit))
 {
     auto *clinic = new QLabel(Setup(Setting::ClinicName));
     clinic->setProperty("role", "amount");

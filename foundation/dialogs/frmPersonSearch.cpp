@@ -24,7 +24,8 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
       similar_(new QCheckBox("유사 이름 찾기"))
 {
     for (QLineEdit *&field : texts_) field = new QLineEdit;
-    for (const auto by : {PatientSearch::ChartNumber, PatientSearch::ResidentNumber, PatientSearch::InsuredNumber})
+    for (const auto by :
+         {PatientSearch::ChartNumber, PatientSearch::ResidentNumber, PatientSearch::InsuredNumber})
         latin(texts_[by]);
     auto *form = new Form(3);
     form->add("수진자명", texts_[PatientSearch::Name]);

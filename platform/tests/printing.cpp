@@ -115,7 +115,8 @@ private slots:
         sheet.setText(1, 1, "합계");
         sheet.setText(1, 2, "가려짐");
         sheet.join(1, 1, 2);
-        const Printout printout = SheetPrint{.sheet = &sheet, .title = "", .header = {}, .footer = {}}.printout();
+        const Printout printout =
+            SheetPrint{.sheet = &sheet, .title = "", .header = {}, .footer = {}}.printout();
         QCOMPARE(printout.texts(1), QStringList({"일자", "합계", "성명", "금액"}));
         QCOMPARE(qRound(printout.page(1).texts[1].box.width()), 49); // two inches, less the padding
     }

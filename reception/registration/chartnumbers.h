@@ -8,8 +8,8 @@
 namespace ChartNumbers
 {
 bool areProposed();
-// This desk's next one. A deleted patient leaves his visits, notes and debts under his number, so such a one is
-// passed over. Throws DbError.
+// This desk's next one. A deleted patient leaves his visits, notes and debts under his number, so such a one
+// is passed over. Throws DbError.
 QString next(const QString &number);
 
 struct Proposal {

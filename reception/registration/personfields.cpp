@@ -44,11 +44,11 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
       specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
       examKind(new ClassCombo(ExamKind::texts(screen), parent)),
       department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
-      insuredFrom(new DateField(parent)), insurer(latin(new QLineEdit(parent))), insurerName(new QLineEdit(parent)),
-      card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)), insurerKind(digitField(parent)),
-      relation(digitField(parent)), mutualNo(latin(new QLineEdit(parent))), mutualName(new QLineEdit(parent)),
-      message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
-      status(new QLabel(parent)), screen_(screen)
+      insuredFrom(new DateField(parent)), insurer(latin(new QLineEdit(parent))),
+      insurerName(new QLineEdit(parent)), card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)),
+      insurerKind(digitField(parent)), relation(digitField(parent)), mutualNo(latin(new QLineEdit(parent))),
+      mutualName(new QLineEdit(parent)), message(new NoteField(parent)), memo(new NoteField(parent)),
+      age(new QLabel(parent)), status(new QLabel(parent)), screen_(screen)
 {
     name->setProperty("large", true);
     age->setProperty("role", "large");

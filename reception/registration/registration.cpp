@@ -163,7 +163,8 @@ bool Registration::edit(const InsuranceSlots &wanted)
             InsuranceSlots merged(stored);
             merged.follow(read_, wanted);
             // What is written is what changed, so it has to change from what stands there now.
-            for (int slot = 1; slot <= InsuranceSlots::count; ++slot) Entitlement::of(stored, slot).into(patient, slot);
+            for (int slot = 1; slot <= InsuranceSlots::count; ++slot)
+                Entitlement::of(stored, slot).into(patient, slot);
             merged.into(patient);
         }
         patient.store(people);

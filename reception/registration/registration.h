@@ -46,8 +46,8 @@ private:
     bool acceptsResidentNumber() const;
 
     Screen screen_;
-    QString number_;         // of the registered patient on the form, who keeps it
-    InsuranceSlots read_;    // his slots before the user changed any
+    QString number_;          // of the registered patient on the form, who keeps it
+    InsuranceSlots read_;     // his slots before the user changed any
     QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
     bool firstVisit_ = false; // he was new, and no visit tells it yet
 };

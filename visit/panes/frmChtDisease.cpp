@@ -23,18 +23,18 @@ QList<Sheet::Column> frmChtDisease::columns()
     return {
         {"병명코드",
          70,
-         Sheet::Text,
+         Sheet::Latin,
          true,
          false,
          {},
          "병명코드('+'우측,'-'좌측,'*'양측, 더블클릭-부위선택, 오른쪽클릭-주상병명 만들기)"},
         {"병명칭", 170, Sheet::Text, true, true},
-        {"진료 개시일", 80, Sheet::Text, true},
+        {"진료 개시일", 80, Sheet::Latin, true},
         {"수술 유무", 64, Sheet::Check, true},
         choice("진료과", 104, departments()),
         choice("결과", 66, Diagnosis::outcomes()),
-        {"특정기호", 64, Sheet::Text, true},
-        {"상해외인", 64, Sheet::Text, true},
+        {"특정기호", 64, Sheet::Latin, true},
+        {"상해외인", 64, Sheet::Latin, true},
         choice("상병구분", 96, Diagnosis::kinds()),
         choice("요양기관도착경로", 120, Diagnosis::arrivals()),
         choice("요양기관입원경로", 120, Diagnosis::admissions()),
@@ -58,9 +58,6 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     });
     // From the slip it is the codes and names that are looked at.
     connect(this, &Pane::deactivated, this, [this] { view_->horizontalScrollBar()->setValue(0); });
-    connect(view_, &SheetView::cellEntered, this, [this](int, int column) {
-        view_->setInputMethodHints(column == Name ? Qt::ImhNone : Qt::ImhLatinOnly);
-    });
     connect(view_, &SheetView::keyPressed, this, &frmChtDisease::pressed);
     connect(&screen, &VisitOnScreen::diagnosesChanged, this, [this] {
         const int before = sheet_.rows();
@@ -90,7 +87,7 @@ void frmChtDisease::show(int row)
     };
     // A diagnosis begins with its code; until then there is nothing to choose.
     for (int column = Surgery; column <= Admission; ++column)
-        sheet_.setKind(row, column, isBlank ? Sheet::Text : sheet_.column(column).kind);
+        sheet_.setKind(row, column, isBlank ? Sheet::Latin : sheet_.column(column).kind);
     sheet_.setText(row, Code, line.code);
     sheet_.setText(row, Name, line.name);
     sheet_.setText(row, Started, line.started);
@@ -118,6 +115,10 @@ void frmChtDisease::take(int row, int column)
         !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid()) {
         fill();
         return setReport(QString("%1: 없는 날짜입니다.").arg(text));
+    }
+    if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForCause(row)) {
+        fill();
+        return setReport(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
     }
     DiagnosisLine &line = screen_.visit.diagnoses[row];
     const int place = int(sheet_.column(column).choices.indexOf(text));
@@ -161,7 +162,7 @@ void frmChtDisease::enter(int row, const QString &typed)
 void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
 {
     if (key->key() != Qt::Key_Delete || view_->isEditing() || row < 1) return;
-    if (sheet_.kind(row, column) != Sheet::Text) return;
+    if (column != Name && sheet_.kind(row, column) != Sheet::Latin) return;
     key->accept();
     sheet_.setText(row, column, {});
     take(row, column);

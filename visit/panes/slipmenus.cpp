@@ -44,7 +44,11 @@ void SlipMenus::openForCode(const QPoint &at)
     QMenu menu;
     for (const auto &[text, mark] : marks)
         menu.addAction(text, this, [this, mark = mark] {
-            change([mark](Orders &orders, int row) { orders.mark(row, mark); });
+            change([mark](Orders &orders, int row) {
+                if (!orders.mark(row, mark))
+                    tell(orders.at(row).code + ": 코드가 길어 표시를 붙일 수 없습니다.", "Slip",
+                         Sign::Warning);
+            });
         });
     menu.addSeparator();
     addDeletions(menu, Slip);

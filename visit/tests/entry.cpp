@@ -234,6 +234,32 @@ private slots:
         QVERIFY(visit.orders.at(6).isBlank());
     }
 
+    // In the row of a drug, and in the empty one below it.
+    void whatIsNoNumberIsRefused()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Code, "TAMX");
+        for (const int row : {2, 3})
+            for (const int column : {OrderColumn::Dose, OrderColumn::Days})
+                for (const char *typed : {"1/2", "1,5", "1,000", "1O", "0,5", "1.2.3", "1e2", "2 3", ".",
+                                          "*2x", "/0", "TAMX", "0A1", "3TC", "+0105", "*COLD"}) {
+                    const EntryResult result = entry.enter(row, column, typed);
+                    QVERIFY2(!result.refused.isEmpty() && !result.firstChanged, typed);
+                    QCOMPARE(result.row * 10 + result.column, row * 10 + column);
+                }
+    }
+
+    void aListOfCodesIsTakenWholeOrNotAtAll()
+    {
+        Visit visit = newVisit();
+        const QString twenty = QString("TAMX ").repeated(20);
+        QVERIFY(!OrderEntry(visit).enter(2, OrderColumn::Name, twenty + "TKET /").refused.isEmpty());
+        QVERIFY(visit.orders.lines().isEmpty());
+        OrderEntry(visit).enter(2, OrderColumn::Name, twenty + '/');
+        QCOMPARE(visit.orders.lines().size(), 20);
+    }
+
     void aFullSlipRefuses()
     {
         Visit visit = newVisit();

@@ -350,6 +350,42 @@ private slots:
         QCOMPARE(codes(idle).last(), "Z12");
     }
 
+    void aRowThatStandsForNothingIsNamed()
+    {
+        TestClose close;
+        Visit first = withOrders("20250702", 2);
+        QVERIFY(saveVisit(first, close).stored);
+        Visit again = withOrders("20250716", 0);
+        OrderEntry(again).enter(Orders::first, OrderColumn::Code, "++20250702");
+        QVERIFY(saveVisit(again, close).stored);
+        const QList<qint64> whole = stored(again.ymd);
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(first));
+
+        again.orders[3].code = "**GONE";
+        QVERIFY(!saveVisit(again, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().startsWith("++20250702, **GONE:"));
+        QVERIFY(saveVisit(again, close, {.batch = true}).trouble.contains("++20250702"));
+        QCOMPARE(stored(again.ymd), whole);
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(again, close).stored);
+    }
+
+    void anInjuryCauseThatHasNoRoomIsNamed()
+    {
+        TestClose close;
+        Visit visit = withOrders("20250804", 1);
+        visit.diagnoses.clear();
+        for (int row = 1; row <= 7; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
+        visit.diagnoses[6].cause = "3";
+        visit.diagnoses.makeMain(7); // pushes it down
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().contains("S6의 상해외인"));
+        visit.diagnoses.clear(2);
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(Visit::open("1234", visit.ymd).diagnoses.at(6).cause, "3");
+    }
+
     void rulesBeforeThePrice()
     {
         Visit visit = withOrders("20260305", 1);

@@ -18,7 +18,8 @@ private slots:
         const Schedule kim{"김보기"}, lee{"이보기"};
         const QDate day(2026, 3, 31);
         kim.store(day, 1, "당직");
-        kim.store(day, 48, QString("가").repeated(60));
+        kim.store(day, 48, QString("가").repeated(50));
+        QVERIFY_THROWS_EXCEPTION(DbError, kim.store(day, 48, QString("나").repeated(51)));
         lee.store(day, 1, "휴가");
         kim.store(day, 17, "왕진");
         kim.store(day, 17, "");

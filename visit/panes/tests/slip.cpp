@@ -3,6 +3,7 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"
+#include "look/tests/typing.h"
 #include "look/theme.h"
 #include "visit/panes/frmCalcPan.h"
 #include "visit/panes/frmChtDisease.h"
@@ -323,6 +324,52 @@ private slots:
         Settings::current().setSetup(112, "03");
         QCOMPARE(codes(desk.screen.visit), QStringList());
         QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Name));
+    }
+
+    // The keyboard stays in Hangul: only names and texts take it.
+    void codesAreLatin()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        const auto hangulIn = [](Pane *pane, int row, int columns) {
+            auto *view = pane->findChild<SheetView *>();
+            QList<int> found;
+            for (int column = 1; column <= columns; ++column) {
+                view->goTo(row, column);
+                if (takesHangul(view)) found += column;
+            }
+            return found;
+        };
+        QCOMPARE(hangulIn(desk.slip, Orders::first, OrderColumn::Usage), QList<int>{OrderColumn::Name});
+        QCOMPARE(hangulIn(desk.beside, 1, 11), QList<int>{2});
+    }
+
+    void whatCannotBeKeptIsRefused()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("12845", QDate(2026, 3, 16));
+        Visit &visit = desk.screen.visit;
+        desk.slip->activate();
+        typeKeys("++20260216|enter");
+        desk.slip->enter(3, OrderColumn::Code, "*HTN");
+        typeKeys("AAP5|enter"); // the cursor stands in the days of the empty row
+        QVERIFY(clinic_.prompts.texts().last().startsWith("AAP5: 숫자가 아닙니다."));
+
+        for (int row = 1; row <= 7; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
+        emit desk.screen.diagnosesChanged();
+        desk.beside->activate();
+        for (const int row : {6, 7}) {
+            desk.beside->findChild<SheetView *>()->goTo(row, 8);
+            typeKeys("3|enter");
+        }
+        QCOMPARE(visit.diagnoses.at(6).cause + '|' + visit.diagnoses.at(7).cause, "3|");
+        QVERIFY(head(desk.beside).contains("상해외인"));
+
+        desk.slip->view()->goTo(2, OrderColumn::Code);
+        choose("비급여 처리(환자부담+청구안함)");
+        desk.slip->menus()->openForCode({});
+        QVERIFY(clinic_.prompts.texts().last().contains("표시를 붙일 수 없습니다"));
+        QCOMPARE(codes(visit).first(), "++20260216");
     }
 
     void noteThatIsTooLongStays()
