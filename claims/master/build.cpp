@@ -9,6 +9,7 @@
 #include "platform/bytetext.h"
 #include "platform/paths.h"
 
+#include <QFile>
 #include <QScopeGuard>
 
 // ---- the rows of a claim
@@ -136,6 +137,14 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
 
 // ---- the build
 
+static void nameUnwritten(const QList<ClaimRow> &claims, LongRun &run)
+{
+    ClaimAmounts amounts;
+    for (const ClaimRow &row : claims) amounts += row.amounts;
+    const QString who = QString("%1부터 %2건").arg(claims.first().title()).arg(claims.size());
+    run.skip(unclaimedNote(who, "작업중단", amounts.Cho + amounts.Jang));
+}
+
 // False when it was stopped.
 static bool writeClaims(const QString &path, const Class_Setup &setup, const QList<ClaimRow> &claims,
                         LongRun &run)
@@ -153,6 +162,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QLi
         writeClaim(master, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()), run);
     step.commit();
     run.step(done, claims.size(), pace.after(done));
+    if (done < claims.size()) nameUnwritten(claims.mid(done), run);
     return done == claims.size();
 }
 

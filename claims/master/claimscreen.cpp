@@ -8,7 +8,10 @@
 #include "platform/failure.h"
 #include "platform/prompts.h"
 
+#include <QBoxLayout>
 #include <QButtonGroup>
+#include <QMenu>
+#include <QPushButton>
 #include <QShortcut>
 
 // ---- the differential fee

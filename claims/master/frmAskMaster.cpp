@@ -59,8 +59,14 @@ void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
         !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
         return;
     ChadungSp->showFigures({});
-    if (!buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run))
-        return tell("마스터화일 작성 중단", {}, Sign::Warning);
-    updateDiffFee(choice);
+    const bool complete =
+        buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run);
+    run.say({});
+    if (!complete) return tell("마스터화일 작성 중단", {}, Sign::Warning);
+    try {
+        updateDiffFee(choice);
+    } catch (const Failure &failure) {
+        tell(failure.text, "차등수가", Sign::Warning); // the master is complete all the same
+    }
     tell("마스터화일 작성 완료");
 }

@@ -226,7 +226,7 @@ std::optional<ClaimList> ClaimLister::load()
         ++done;
     }
     finish();
-    run.step(done, done, "100% loading.....");
+    run.step(list.rows.size(), list.rows.size(), "100% loading.....");
     return list;
 }
 

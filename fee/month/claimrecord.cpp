@@ -171,7 +171,10 @@ void ClaimMerger::add(const AskLine &stored)
     // Two memos of a day have the same day for a code, and are two all the same.
     const bool isDatedMemo = policy.datesMemos && line.hang == "MO";
     bool clashes = false;
+    // The fields of a statement's head may read alike: review round 1, serial number 1.
+    const bool isHeadField = line.hang == "MA" || line.hang == "ME";
     for (ClaimLine &earlier : claim.lines) {
+        if (isHeadField && (earlier.hang != line.hang || earlier.mok != line.mok)) continue;
         const bool samePrice = earlier.unitPrice == line.unitPrice,
                    sameCode = earlier.claimCode == line.claimCode;
         bool fits = false;

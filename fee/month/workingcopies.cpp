@@ -5,6 +5,7 @@
 #include "platform/sharedfiles.h"
 
 #include <QDateTime>
+#include <QDir>
 
 static Failure wrongFolder()
 {

@@ -142,6 +142,7 @@ private slots:
         Interrupted run([&] { return ++turns <= 3; }); // the empty layout and two claims
         QVERIFY(!buildMaster(clinic->setup(), may, 0, claims, run));
         QCOMPARE(chartsIn(working()), "12");
+        QCOMPARE(run.skipped, {"3 홍길동부터 1건 (작업중단: 10,000원)"});
         QCOMPARE(chartsIn(finished()), "3");
     }
 

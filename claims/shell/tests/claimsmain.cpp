@@ -10,6 +10,7 @@
 #include "look/theme.h"
 
 #include <QTabWidget>
+#include <QTimer>
 
 class ClaimsMainTest : public QObject
 {

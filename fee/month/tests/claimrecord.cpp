@@ -75,6 +75,10 @@ private slots:
             << Days{{sentOut, fee, outside, {"NO/01", "X", 9}, {"ME/01", "", 0, 0, 0}}}
             << "08/01 500x1x1=500; 09/02 900x1x1=900 L/030501; ME/01 0x0x0=0"
             << "03/03 0x3x3=0 Z; 08/01 500x1x1=500; 09/02 900x1x1=900";
+        const StoredLine round{"ME/01", "", 0, 1, 1, 0, 0, "1"}, serial{"ME/04", "", 0, 1, 1, 0, 0, "1"};
+        QTest::newRow("head fields that read alike")
+            << Days{{round, serial}} << "ME/01 0x1x1=0; ME/04 0x1x1=0"
+            << "";
         QTest::newRow("memos")
             << Days{{fee, memo("가"), memo("나")}, {memo("가"), memo("다")}}
             << "08/01 500x1x1=500; MO/01 0x0x0=0; MO/02 0x0x0=0; MO/03 0x0x0=0"
