@@ -6,6 +6,14 @@
 void Roll::line(const QString &text) { text_ += toKorean(text) + "\r\n"; }
 void Roll::feed(int lines) { text_ += QByteArray("\r\n").repeated(lines); }
 
+void Roll::write(const QString &text) { text_ += toKorean(text); }
+
+void Roll::cut()
+{
+    feed(6);
+    text_ += QByteArray("\x1bP") + (Setup(Setting::ReceiptPrinterModel).startsWith('3') ? '\0' : '0');
+}
+
 QByteArray Roll::cutOff() const
 {
     Roll ended = *this;
@@ -25,4 +33,11 @@ QString leftIn(const QString &text, int bytes)
 QString rightIn(const QString &text, int bytes)
 {
     return QString(std::max(0, bytes - ByteLen(text)), ' ') + text;
+}
+
+QByteArray fixedFields(const QList<std::pair<QString, int>> &fields)
+{
+    QByteArray bytes;
+    for (const auto &[text, width] : fields) bytes += toKorean(leftIn(text, width));
+    return bytes;
 }

@@ -228,7 +228,7 @@ bool isOthersNumber(const Database &prescriptions, const QString &ymd, int numbe
 
 // ---- storing
 
-static int insuranceKind(int insuranceClass)
+int insuranceKind(int insuranceClass)
 {
     switch (insuranceClass) {
     case InsuranceClass::InsuredOut: return 1;

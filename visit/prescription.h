@@ -38,6 +38,8 @@ Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &cl
 // "처방명칭 (보험:9014, 일반:0)": what the pharmacy's items cost.
 QString prescriptionTotals(const QList<PrescriptionItem> &items);
 
+int insuranceKind(int insuranceClass); // as PrescriptionHead::Rec_Ins
+
 QString prescriptionNumberText(int number); // "00012"
 
 // The number of the patient's visit of that day; when it has none, the next one of the doctor. Throws
