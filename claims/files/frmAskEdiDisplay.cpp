@@ -1,6 +1,6 @@
 #include "claims/files/frmAskEdiDisplay.h"
 
-#include "foundation/settings.h"
+#include "claims/master/claimscreen.h"
 #include "look/fields.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
@@ -49,11 +49,10 @@ QWidget *frmAskEdiDisplay::choices()
     auto *line = new QHBoxLayout(bar);
     line->setContentsMargins(0, 0, 0, 0);
     line->setSpacing(4);
-    const auto choice = [&](const char *name, const QStringList &texts, int first) {
-        auto *combo = new CodeCombo(texts, bar);
+    const auto choice = [&](const char *name, CodeCombo *combo, int first = -1) {
         combo->setObjectName(name);
-        combo->setCurrentIndex(first);
-        combo->setHidden(texts.isEmpty());
+        if (first >= 0) combo->setCurrentIndex(first);
+        if (!combo->count()) combo->hide();
         connect(combo, &QComboBox::currentIndexChanged, this, &frmAskEdiDisplay::listFiles);
         line->addWidget(combo);
         return combo;
@@ -68,20 +67,17 @@ QWidget *frmAskEdiDisplay::choices()
     };
     const auto button = [&](const QString &text, const std::function<void()> &act) {
         auto *button = new QPushButton(text);
+        button->setAutoDefault(true); // Enter presses the one that has the keys
         connect(button, &QPushButton::clicked, this, act);
         line->addWidget(button);
         return button;
     };
 
-    const QDate today = Clock::today();
-    QStringList years, months;
-    for (int year = today.year() - 10; year <= today.year() + 10; ++year) years += QString("%1년").arg(year);
-    for (int month = 1; month <= 12; ++month) months += QString::asprintf("%02d월", month);
-    year_ = choice("year", years, 10);
-    month_ = choice("month", months, today.month() - 1);
-    insurer_ = choice("insurer", {"1.연합회", "2.국민공단", "3.의료보호"}, offered.firstInsurer);
-    kind_ = choice("kind", offered.kinds, 0);
-    careForm_ = choice("careForm", offered.careForms, int(offered.careForms.size()) - 1);
+    year_ = choice("year", yearCombo("년", Clock::today()));
+    month_ = choice("month", monthCombo("월", Clock::today()));
+    insurer_ = choice("insurer", new CodeCombo({"1.연합회", "2.국민공단", "3.의료보호"}), offered.firstInsurer);
+    kind_ = choice("kind", new CodeCombo(offered.kinds));
+    careForm_ = choice("careForm", new CodeCombo(offered.careForms), int(offered.careForms.size()) - 1);
     labelled("청구번호", "number", number_ = new CodeCombo, 0);
     number_->setMinimumWidth(72);
     button("Open(F3)", [this] { read(); })->setProperty("role", "main");
@@ -94,6 +90,7 @@ QWidget *frmAskEdiDisplay::choices()
     });
     button("종료", [this] { close(); });
 
+    setFocusProxy(month_);
     connect(folder_, &QLineEdit::editingFinished, this, &frmAskEdiDisplay::listFiles);
     connect(name_, &QLineEdit::returnPressed, this, &frmAskEdiDisplay::findName);
     return bar;

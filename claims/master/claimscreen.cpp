@@ -14,6 +14,23 @@
 #include <QPushButton>
 #include <QShortcut>
 
+CodeCombo *yearCombo(const QString &unit, const QDate &chosen)
+{
+    auto *combo = new CodeCombo;
+    const int now = Clock::today().year();
+    for (int year = now - 10; year <= now + 10; ++year) combo->addItem(QString::number(year) + unit);
+    combo->setCurrentText(chosen.toString("yyyy") + unit);
+    return combo;
+}
+
+CodeCombo *monthCombo(const QString &unit, const QDate &chosen)
+{
+    auto *combo = new CodeCombo;
+    for (int month = 1; month <= 12; ++month) combo->addItem(QString::asprintf("%02d", month) + unit);
+    combo->setCurrentIndex(chosen.month() - 1);
+    return combo;
+}
+
 // ---- the differential fee
 
 namespace
@@ -109,24 +126,18 @@ ClaimScreen::ClaimScreen(const QString &title, const QString &buildText, ClaimLi
 
 void ClaimScreen::addChoices(QBoxLayout *line)
 {
-    const auto add = [line](const char *name, const QStringList &texts, const QString &chosen = {}) {
-        auto *combo = new CodeCombo(texts);
+    const auto add = [line](const char *name, CodeCombo *combo) {
         combo->setObjectName(name);
-        combo->setCurrentText(chosen);
         line->addWidget(combo);
         return combo;
     };
-    const QDate today = Clock::today(), last = today.addMonths(-1);
-    QStringList years, months;
-    for (int year = today.year() - 10; year <= today.year() + 10; ++year) years += QString("%1 년").arg(year);
-    for (int month = 1; month <= 12; ++month) months += QDate(2000, month, 1).toString("MM 월");
-
-    YYCombo = add("YYCombo", years, last.toString("yyyy 년"));
-    MMCombo = add("MMCombo", months, last.toString("MM 월"));
-    KwaCombo = add("KwaCombo", Settings::departments());
+    const QDate last = Clock::today().addMonths(-1);
+    YYCombo = add("YYCombo", yearCombo(" 년", last));
+    MMCombo = add("MMCombo", monthCombo(" 월", last));
+    KwaCombo = add("KwaCombo", new CodeCombo(Settings::departments()));
     if (Settings::count() < 2) KwaCombo->hide();
-    BunCombo = add("BunCombo", InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans));
-    AskBunCombo = add("AskBunCombo", ClaimKind::texts());
+    BunCombo = add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
+    AskBunCombo = add("AskBunCombo", new CodeCombo(ClaimKind::texts()));
 }
 
 void ClaimScreen::addButtons(QBoxLayout *line, const QString &buildText)

@@ -1,5 +1,6 @@
 #include "claims/shell/MDIAsk.h"
 
+#include "claims/files/frmAskEDI_Bun.h"
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/master/frmAskMaster.h"
 #include "foundation/usage.h"
@@ -43,6 +44,7 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     setCentralWidget(screens_);
 
     opens<frmAskMaster>("master");
+    opens<frmAskEDI_Bun>("edi");
     opens<frmAskEdiDisplay>("displayOldEdi");
     opens<frmAskEdiDisplay_Bun>("displayEdi");
     on("exit", [this] { close(); });

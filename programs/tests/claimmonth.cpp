@@ -1,7 +1,13 @@
 #include "claims/files/tests/claimedmonth.h"
+#include "claims/files/tests/claimwindows.h"
+#include "claims/shell/MDIAsk.h"
+#include "fee/month/tests/claimclinic.h"
 #include "foundation/texts.h"
+#include "look/tests/keeppicture.h"
+#include "look/theme.h"
 
 #include <QProcess>
+#include <QTabWidget>
 #include <QTest>
 
 // Last month of the sample clinic, from its visits to the EDI files of both departments.
@@ -52,11 +58,71 @@ static void checkHeaders(const ClaimedMonth &month)
     }
 }
 
+// The EDI screen and the viewer, as the clerk finds them afterwards.
+static void lookAtTheMonth()
+{
+    PromptScript prompts;
+    MDIAsk window;
+    window.resize(1366, 740);
+    window.show();
+    QVERIFY(QTest::qWaitForWindowActive(&window));
+    const auto open = [&](Qt::Key key) -> QWidget & {
+        QTest::keyClick(&window, key, Qt::ControlModifier);
+        return *window.findChild<QTabWidget *>()->currentWidget();
+    };
+
+    QWidget &screen = open(Qt::Key_E);
+    press(screen, "Open(F3)");
+    prompts.inputs = {"1"};
+    press(screen, "EDI 작성");
+    press(screen, "목록");
+    QCOMPARE(prompts.texts().last(), "완료!");
+    QCOMPARE(rowsOf(screen, "ListEdi").size(), 4);
+    QCoreApplication::processEvents();
+    keepPicture(&window, "claims-edi");
+
+    QWidget &viewer = open(Qt::Key_G);
+    choose(viewer, "month", "02월");
+    press(viewer, "Open(F3)");
+    const int row = int(rowsOf(viewer, "statements").indexOf("여소담|9")) + 1;
+    viewer.findChild<SheetView *>("statements")->goTo(row, 1);
+    QVERIFY(rowsOf(viewer, "general").contains("내원일|6,20"));
+    QVERIFY(rowsOf(viewer, "diagnoses")[2].contains("갑상선"));
+    const QString lines = rowsOf(viewer, "lines").join('\n');
+    QVERIFY2(lines.contains("|09|02|1|C7290|1|10,080|1.1|1|11,088|L|20260220|41234568|갑상선자극호르몬(TSH)"), qPrintable(lines));
+    QVERIFY2(lines.contains("|30|0|3|A44562941|1|0.5|1|30|20260220-00001|원외처방전"), qPrintable(lines));
+    QCoreApplication::processEvents();
+    keepPicture(&window, "claims-viewer");
+    press(viewer, "청구서 확인");
+    QCoreApplication::processEvents();
+    keepPicture(&window, "claims-viewer-header");
+    QCOMPARE(window.size(), QSize(1366, 740));
+}
+
 class TestClaimMonth : public QObject
 {
     Q_OBJECT
 
 private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+
+    void threeVisitsToTheByte()
+    {
+        ClaimClinic clinic;
+        clinic.setup().setSetup(Setting::InstitutionCode, "12345678");
+        clinic.setup().setSetup(Setting::ClaimForm050, "");
+        clinic.storeThreeVisits();
+        diagnose("200305", "12345", "01", {"J06.9"});
+        const ClaimedMonth month(clinic.setup(), "200305", 7);
+
+        QCOMPARE(QFileInfo(Paths::real("C:\\Clinic\\Claims\\Edi\\03050007.B02")).size(), 5475);
+        const QList<QByteArray> records = month.files["B02"];
+        QCOMPARE(at(records[0], 145, 170), "03000100100000000000019880");
+        QCOMPARE(at(records[1], 932, 988), "000272140000103001500000155000002839000000085100000019880");
+        QCOMPARE(at(records[2], 36 + 6 * 262, 88 + 6 * 262), "03013641234567   100000080000003000050000120020030517");
+        QCOMPARE(month.named, QStringList());
+    }
+
     void everyClaimIsInAFileOrNamed_data()
     {
         QTest::addColumn<QDate>("today");
@@ -114,8 +180,9 @@ private slots:
         for (const auto &[chtNo, text] : expected)
             QVERIFY2(medical.textOf(chtNo).contains(text), qPrintable(text));
         QVERIFY(dental.textOf("13201").contains("K053       055"));
+        if (isKept) lookAtTheMonth();
     }
 };
 
-QTEST_GUILESS_MAIN(TestClaimMonth)
+QTEST_MAIN(TestClaimMonth)
 #include "claimmonth.moc"

@@ -9,7 +9,7 @@ struct ClaimedMonth {
     QStringList named; // to the clerk
     QMap<QString, QList<QByteArray>> files;
 
-    ClaimedMonth(const Class_Setup &setup, const QString &month)
+    ClaimedMonth(const Class_Setup &setup, const QString &month, int number = 1)
     {
         LongRun run;
         listed = LoadClaimList(setup, month, InsurerFilter::All, run)->rows;
@@ -18,7 +18,7 @@ struct ClaimedMonth {
         buildMaster(setup, month, ClaimKind::Regular, moved, run);
         const ClaimList candidates =
             *LoadClaimCandidates(setup, month, InsurerFilter::All, ClaimKind::Regular, run);
-        const EdiClaim claim{setup, month, ClaimKind::Regular, ProposeEdiClaimNo(setup, month).toInt()};
+        const EdiClaim claim{setup, month, ClaimKind::Regular, number};
         for (const QString &name :
              RunEdiClaims(claim, candidates.rows, DiffFee(setup, month, claim.kind, {}), run))
             files[name.right(3)] = rawLines(Paths::real(setup.Setup(Setting::EdiFolder) + '\\' + name));

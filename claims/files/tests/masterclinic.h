@@ -15,6 +15,21 @@ inline QString at(const QByteArray &record, int first, int last)
     return fromKorean(record.mid(first - 1, last - first + 1));
 }
 
+// A diagnosis is "code|name|since|9 for the flat part".
+    inline void diagnose(const QString &month, const QString &chtNo, const QString &set, const QStringList &diagnoses)
+    {
+        Class_ChtDisease row;
+        row.Rec_Key = chtNo + '^' + set;
+        for (int n = 1; n <= diagnoses.size(); ++n) {
+            const QStringList cells = diagnoses[n - 1].split('|');
+            row.Rec_Codes(n) = cells[0];
+            row.Rec_Nm(n) = cells.value(1);
+            row.Rec_DayS(n) = cells.value(2);
+            if (cells.size() > 3) row.Rec_TempText(n) = cells[3];
+        }
+        row.store(Database(monthPath(Settings::current().Path_Chart, month), Database::Shared));
+    }
+
 // The sample clinic with a claim master of May 2003 that is written by hand.
 class MasterClinic : public SampleClinic
 {
@@ -74,22 +89,7 @@ public:
             row.store(master);
         }
         step.commit();
-        diagnose(head.Rec_Code, AskClassCode(head.Rec_Nae_Bun, head.Rec_TukYe), diagnoses);
-    }
-
-    // A diagnosis is "code|name|since|9 for the flat part".
-    void diagnose(const QString &chtNo, const QString &set, const QStringList &diagnoses) const
-    {
-        Class_ChtDisease row;
-        row.Rec_Key = chtNo + '^' + set;
-        for (int n = 1; n <= diagnoses.size(); ++n) {
-            const QStringList cells = diagnoses[n - 1].split('|');
-            row.Rec_Codes(n) = cells[0];
-            row.Rec_Nm(n) = cells.value(1);
-            row.Rec_DayS(n) = cells.value(2);
-            if (cells.size() > 3) row.Rec_TempText(n) = cells[3];
-        }
-        row.store(Database(monthPath(setup.Path_Chart, month), Database::Shared));
+        diagnose(month, head.Rec_Code, AskClassCode(head.Rec_Nae_Bun, head.Rec_TukYe), diagnoses);
     }
 
     // A drug is "order code|claim code|name|dose|days|fee modifier", three times a day.

@@ -1,0 +1,80 @@
+#include "claims/files/ediclientpanel.h"
+
+#include "claims/master/claimscreen.h"
+#include "look/fields.h"
+#include "look/sheetview.h"
+#include "platform/clock.h"
+#include "platform/failure.h"
+#include "platform/prompts.h"
+
+#include <QBoxLayout>
+#include <QPushButton>
+
+namespace FileColumn
+{
+enum { Label = 1, Name };
+}
+
+static void tellingFailure(const std::function<void()> &work)
+{
+    try {
+        work();
+    } catch (const Failure &failure) {
+        tell(failure.text, {}, Sign::Warning);
+    }
+}
+
+EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
+    : Pane("EDI 송신"), screen_(screen), sheet_({{"", 140}, {"", 120, Sheet::Latin, false, true}}),
+      year_(yearCombo("년", Clock::today().addMonths(-1))), month_(monthCombo("월", Clock::today().addMonths(-1))),
+      kind_(new CodeCombo({"일반", "보완", "추가", "누락"})), ListEdi(new SheetView(&sheet_))
+{
+    const auto button = [this](const QString &text, const std::function<void()> &work) {
+        auto *button = new QPushButton(text);
+        button->setAutoDefault(true);
+        connect(button, &QPushButton::clicked, this, [work] { tellingFailure(work); });
+        return button;
+    };
+    auto *content = new QWidget;
+    auto *layout = new QVBoxLayout(content);
+    layout->setContentsMargins(4, 4, 4, 4);
+    layout->setSpacing(4);
+    const auto addLine = [layout](const QList<QWidget *> &widgets) {
+        auto *line = new QHBoxLayout;
+        layout->addLayout(line);
+        for (QWidget *widget : widgets) line->addWidget(widget);
+    };
+    addLine({year_, month_, kind_, button("목록", [this] { listFiles(); })});
+    addLine({ListEdi});
+    addLine({button("변환", [this] { convert(); }), button("송신", [] { startEdiProgram(EdiProgram::Sender); }),
+             button("TR/UI", [] { startEdiProgram(EdiProgram::Transfers); }),
+             button("Config", [] { startEdiProgram(EdiProgram::Configuration); })});
+    setContent(content);
+    setFixedWidth(300);
+
+    year_->setObjectName("ComboEdi0");
+    month_->setObjectName("ComboEdi1");
+    kind_->setObjectName("ComboEdi2");
+    ListEdi->setObjectName("ListEdi");
+    ListEdi->setTitles(false);
+    ListEdi->setFramed(true);
+    ListEdi->setEmptyText("청구화일이 없습니다.");
+    ListEdi->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Ignored);
+}
+
+void EdiClientPanel::listFiles()
+{
+    sheet_.clear();
+    listedFor_ = screen_.choice().setup;
+    files_ = keptEdiFiles(*listedFor_, year_->currentText().left(4) + month_->currentText().left(2), kind_->currentIndex());
+    sheet_.setRows(int(files_.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        sheet_.setText(row, FileColumn::Label, files_[row - 1].label());
+        sheet_.setText(row, FileColumn::Name, files_[row - 1].name);
+    }
+}
+
+void EdiClientPanel::convert()
+{
+    if (ListEdi->row()) convertEdiFile(*listedFor_, files_[ListEdi->row() - 1]);
+}
