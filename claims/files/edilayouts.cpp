@@ -50,7 +50,7 @@ const RecordLayout OldEdi::header{
 };
 
 const RecordLayout OldEdi::diagnosis{
-    textField("상병분류기호", 5),    textField("특정기호", 4),  textField("상해외인분류기호", 1),
+    codeField("상병분류기호", 5),    textField("특정기호", 4),  textField("상해외인분류기호", 1),
     digitField("상병구분", 1),       digitField("수술여부", 1), digitField("진료과목", 2),
     digitField("당월진료개시일", 6), textField("공란", 1),      digitField("입원경로구분", 2),
     digitField("진료결과", 1),
@@ -62,7 +62,7 @@ static const Fields oldGeneral{
     digitField("보험자종별구분", 1),
     digitField("진료분야구분", 2),
     textField("한글코드구분", 1),
-    textField("의료보험증번호", 13),
+    codeField("의료보험증번호", 13),
     textField("피보험자성명", 12),
     textField("수진자성명", 12),
     digitField("주민등록번호", 13),
@@ -127,7 +127,7 @@ const RecordLayout OldEdi::entry{
     digitField("금액(II)", 8).in(EntryForm::Amounts),
     textField("공란", 6).in(EntryForm::Amounts),
     digitField("공란", 1).in(EntryForm::Amounts),
-    textField("연합코드", 9).in(EntryForm::Coded),
+    codeField("연합코드", 9).in(EntryForm::Coded),
     textField("공란", 3).in(EntryForm::Coded),
     textField("I,II구분", 1).in(EntryForm::Coded),
     digitField("약가", 9, 1).in(EntryForm::Coded),
@@ -218,7 +218,7 @@ const RecordLayout Edi::earlyHeader{
 // ---- a statement
 
 const RecordLayout Edi::diagnosis{
-    textField("상병분류기호", 5),   textField("특정기호", 4), textField("상해외인분류기호", 1),
+    codeField("상병분류기호", 5),   textField("특정기호", 4), textField("상해외인분류기호", 1),
     textField("공란 상병구분", 1),  textField("수술여부", 1), textField("진료과목", 2),
     textField("당월진료개시일", 8), textField("공란", 1),     textField("입원경로구분", 2),
     textField("진료결과", 1),
@@ -230,9 +230,9 @@ const RecordLayout Edi::general{
     digitField("일련번호", 5).shownAs("명세서일련번호"),
     digitField("확장번호", 3),
     textField("공란", 9),
-    textField("보험자기호", 8).shownAs("사업장(보호기관)기호"),
+    codeField("보험자기호", 8).shownAs("사업장(보호기관)기호"),
     textField("공란", 4),
-    textField("의료보험증번호", 13).shownAs("증번호"),
+    codeField("의료보험증번호", 13).shownAs("증번호"),
     textField("피보험자성명", 12).shownAs("가입자(세대주)성명"),
     textField("수진자성명", 12),
     textField("주민등록번호", 13).shownAs("수진자주민번호"),
@@ -285,7 +285,7 @@ const RecordLayout Edi::entry{
     textField("공란", 10).in(EntryForm::Amounts),
     digitField("금액(II)", 8).in(EntryForm::Amounts),
     textField("공란", 8).in(EntryForm::Amounts),
-    textField("연합코드", 9).in(EntryForm::Coded),
+    codeField("연합코드", 9).in(EntryForm::Coded),
     textField("공란", 3).in(EntryForm::Coded),
     textField("I,II구분", 1).in(EntryForm::Coded),
     digitField("약가", 9, 1).in(EntryForm::Coded),
@@ -314,7 +314,7 @@ const RecordLayout Edi::prescription{
     textField("공란", 5),         textField("처방전교부번호", 13),
     digitField("처방일수", 3),    digitField("반복조제일수", 2),
     digitField("줄번호", 3),      textField("코드구분", 1),
-    textField("연합코드", 9),     digitField("1회투약량", 7, 2),
+    codeField("연합코드", 9),     digitField("1회투약량", 7, 2),
     digitField("1일투여횟수", 2), digitField("총투약일수", 3),
     textField("공란", 8),         digitField("next확장번호", 3),
 };

@@ -42,7 +42,7 @@ static void RecordEdiClaimNo(const Database &numbers, const EdiClaim &claim)
 static void nameLosses(const FileRecord &record, const QString &whose, LongRun &run)
 {
     for (const QString &number : record.lost())
-        run.skip(QString("%1 (칸보다 길어 앞자리가 빠짐: %2)").arg(whose, number));
+        run.skip(QString("%1 (칸보다 길어 잘림: %2)").arg(whose, number));
 }
 
 namespace

@@ -8,6 +8,7 @@
 // ---- layouts
 
 RecordField textField(const QString &name, int width) { return {name, width, RecordField::Text}; }
+RecordField codeField(const QString &name, int width) { return {name, width, RecordField::Code}; }
 
 RecordField digitField(const QString &name, int width, int decimals)
 {
@@ -81,7 +82,8 @@ void FileRecord::set(const QString &name, int n, const QString &value)
     if (field.form != EntryForm::Both && field.form != form_) return;
     const QByteArray formatted =
         field.kind == field.Digits ? digitsOf(field, value) : lettersOf(field, value);
-    if (formatted.chopped(field.width).count('0') < formatted.size() - field.width)
+    const bool losesDigits = formatted.chopped(field.width).count('0') < formatted.size() - field.width;
+    if (losesDigits || (field.kind == field.Code && ByteLen(value.trimmed()) > field.width))
         lost_ += name + ' ' + value.trimmed();
     bytes_.replace(field.start + (n - 1) * field.width, field.width, formatted.right(field.width));
 }

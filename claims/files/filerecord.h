@@ -19,6 +19,7 @@ enum class EntryForm { Both, Amounts, Coded };
 struct RecordField {
     enum Kind {
         Text,   // left, blanks behind it, cut at a whole character
+        Code,   // the same, but it is worth nothing when it is cut
         Digits, // right, zeros before it; the decimals stand without a point, and further ones are dropped
         Part,   // a record inside the record
     };
@@ -38,6 +39,7 @@ struct RecordField {
     bool isSpare() const { return name.startsWith("공란"); }
 };
 RecordField textField(const QString &name, int width);
+RecordField codeField(const QString &name, int width);
 RecordField digitField(const QString &name, int width, int decimals = 0);
 RecordField partField(const QString &name, const RecordLayout &part);
 
@@ -75,7 +77,7 @@ public:
     void set(const QString &name, int n, const FileRecord &part);
     void set(const QString &name, const QString &value) { set(name, 1, value); }
     void set(const QString &name, double number);
-    // The numbers that were too long for their fields and lost their first digits: "재진회수 112".
+    // The numbers and codes that were too long for their fields: "재진회수 112".
     const QStringList &lost() const { return lost_; }
 
     QString text(const QString &name, int n = 1) const { return text(layout_->field(name), n); } // trimmed

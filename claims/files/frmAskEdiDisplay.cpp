@@ -47,7 +47,7 @@ QWidget *frmAskEdiDisplay::choices()
     const ClaimFormat::Choices offered = format_.choices();
     auto *bar = new QWidget;
     auto *line = new QHBoxLayout(bar);
-    line->setContentsMargins(0, 0, 0, 0);
+    line->setContentsMargins(4, 4, 4, 4);
     line->setSpacing(4);
     const auto choice = [&](const char *name, CodeCombo *combo, int first = -1) {
         combo->setObjectName(name);
@@ -111,7 +111,6 @@ QWidget *frmAskEdiDisplay::sheets()
     headerPane_ = pane("청구서", "header", header);
     diagnosesPane_ = pane("상병내역", "diagnoses", new SheetView(&statement_.diagnoses));
     listPane_->setFixedWidth(150);
-    listView_->setEmptyText("읽은 화일이 없습니다.");
     connect(listView_, &SheetView::cellEntered, this, &frmAskEdiDisplay::showStatement);
 
     auto *area = new QWidget;
@@ -125,7 +124,7 @@ QWidget *frmAskEdiDisplay::sheets()
     grid->addWidget(pane("진료내역", "lines", new SheetView(&statement_.lines)), 1, 1, 1, 2);
     grid->setColumnStretch(1, 1);
     grid->setColumnStretch(2, 2);
-    grid->setRowStretch(0, 1);
+    grid->setRowMinimumHeight(0, 318); // the header's twelve rows
     grid->setRowStretch(1, 1);
     headerPane_->hide();
     return area;
@@ -136,6 +135,7 @@ void frmAskEdiDisplay::listFiles()
     const auto files = format_.files(folder_->text(), {year_->currentText().left(4).toInt(),
                                                        month_->currentIndex() + 1, insurer_->currentIndex(),
                                                        kind_->currentIndex(), careForm_->currentIndex()});
+    listView_->setEmptyText(files.isEmpty() ? "청구화일이 없습니다." : "읽은 명세서가 없습니다.");
     if (files == files_) return; // the clerk's number stays
     files_ = files;
     number_->clear();
