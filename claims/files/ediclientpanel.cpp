@@ -26,7 +26,8 @@ static void tellingFailure(const std::function<void()> &work)
 
 EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
     : Pane("EDI 송신"), screen_(screen), sheet_({{"", 140}, {"", 120, Sheet::Latin, false, true}}),
-      year_(yearCombo("년", Clock::today().addMonths(-1))), month_(monthCombo("월", Clock::today().addMonths(-1))),
+      year_(yearCombo("년", Clock::today().addMonths(-1))),
+      month_(monthCombo("월", Clock::today().addMonths(-1))),
       kind_(new CodeCombo({"일반", "보완", "추가", "누락"})), ListEdi(new SheetView(&sheet_))
 {
     const auto button = [this](const QString &text, const std::function<void()> &work) {
@@ -46,7 +47,8 @@ EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
     };
     addLine({year_, month_, kind_, button("목록", [this] { listFiles(); })});
     addLine({ListEdi});
-    addLine({button("변환", [this] { convert(); }), button("송신", [] { startEdiProgram(EdiProgram::Sender); }),
+    addLine({button("변환", [this] { convert(); }),
+             button("송신", [] { startEdiProgram(EdiProgram::Sender); }),
              button("TR/UI", [] { startEdiProgram(EdiProgram::Transfers); }),
              button("Config", [] { startEdiProgram(EdiProgram::Configuration); })});
     setContent(content);
@@ -58,15 +60,17 @@ EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
     ListEdi->setObjectName("ListEdi");
     ListEdi->setTitles(false);
     ListEdi->setFramed(true);
-    ListEdi->setEmptyText("청구화일이 없습니다.");
+    ListEdi->setEmptyText("목록을 누르면 청구화일이 나옵니다.");
     ListEdi->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Ignored);
 }
 
 void EdiClientPanel::listFiles()
 {
     sheet_.clear();
+    ListEdi->setEmptyText("청구화일이 없습니다.");
     listedFor_ = screen_.choice().setup;
-    files_ = keptEdiFiles(*listedFor_, year_->currentText().left(4) + month_->currentText().left(2), kind_->currentIndex());
+    files_ = keptEdiFiles(*listedFor_, year_->currentText().left(4) + month_->currentText().left(2),
+                          kind_->currentIndex());
     sheet_.setRows(int(files_.size()));
     for (int row = 1; row <= sheet_.rows(); ++row) {
         sheet_.setText(row, FileColumn::Label, files_[row - 1].label());

@@ -16,7 +16,8 @@ frmAskEDI_Bun::frmAskEDI_Bun() : ClaimScreen("EDI 청구 (의약분업용)", "ED
     ownPart_->addWidget(new EdiClientPanel(*this));
     fillMoveMenu(menus_[Candidates]);
     // The files hold the whole month.
-    for (const char *text : {"전부 지우기", "선택된 것만 지우기"}) menus_[Selected]->addAction(text)->setEnabled(false);
+    for (const char *text : {"전부 지우기", "선택된 것만 지우기"})
+        menus_[Selected]->addAction(text)->setEnabled(false);
     for (ClaimListView *list : AskListSp) connect(list, &SheetView::cellClicked, this, &frmAskEDI_Bun::mark);
     AskListSp[Selected]->sheet()->setTitle(ClaimListView::Start, "S");
     AskListSp[Selected]->sheet()->setTitle(ClaimListView::End, "E");
@@ -44,7 +45,8 @@ void frmAskEDI_Bun::fillMoveMenu(QMenu *menu)
     for (const auto &group : groups) {
         const auto add = [&](const char *part, int firstKind, int lastKind) {
             const auto wanted = [=](int code) {
-                return group.insurers.contains(insurer(code)) && kind(code) >= firstKind && kind(code) <= lastKind;
+                return group.insurers.contains(insurer(code)) && kind(code) >= firstKind &&
+                       kind(code) <= lastKind;
             };
             menu->addAction(group.name + ' ' + part + " 넘기기", this, [this, wanted] { moveAll(wanted); })
                 ->setEnabled(!group.insurers.isEmpty());
@@ -62,14 +64,16 @@ void frmAskEDI_Bun::mark(int row, int column)
 {
     if (column != ClaimListView::Start && column != ClaimListView::End) return;
     Sheet &candidates = *AskListSp[Candidates]->sheet();
-    for (int other = 1; other <= candidates.rows(); ++other) candidates.setChecked(other, column, other == row);
+    for (int other = 1; other <= candidates.rows(); ++other)
+        candidates.setChecked(other, column, other == row);
 }
 
 // ---- reading and writing
 
 static QDateTime masterTime(const ClaimChoice &choice)
 {
-    return freshLook(Paths::database(workingMasterPath(*choice.setup, choice.month, choice.kind))).lastModified();
+    return freshLook(Paths::database(workingMasterPath(*choice.setup, choice.month, choice.kind)))
+        .lastModified();
 }
 
 std::optional<ClaimList> frmAskEDI_Bun::readList(const ClaimChoice &choice, LongRun &run)
@@ -86,13 +90,14 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
     if (masterTime(choice) != masterTime_)
         throw Failure("리스트를 읽은 다음에 마스터화일이 다시 작성되었습니다. 리스트를 다시 읽으세요.");
 
-    const auto answer = askText("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));
+    const auto answer =
+        askText("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));
     const int number = int(qMin(leadingNumber(answer.value_or("")), 1e6));
     if (number < 1) return;
 
     moveAll();
-    const QStringList files = RunEdiClaims({setup, choice.month, choice.kind, number}, AskListSp[Selected]->claims(),
-                                           updateDiffFee(choice), run);
+    const QStringList files = RunEdiClaims({setup, choice.month, choice.kind, number},
+                                           AskListSp[Selected]->claims(), updateDiffFee(choice), run);
     if (files.isEmpty()) throw Failure("EDI 화일에 넣을 명세서가 없습니다.");
     tell("완료!");
 }

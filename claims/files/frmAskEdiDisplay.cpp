@@ -75,7 +75,8 @@ QWidget *frmAskEdiDisplay::choices()
 
     year_ = choice("year", yearCombo("년", Clock::today()));
     month_ = choice("month", monthCombo("월", Clock::today()));
-    insurer_ = choice("insurer", new CodeCombo({"1.연합회", "2.국민공단", "3.의료보호"}), offered.firstInsurer);
+    insurer_ =
+        choice("insurer", new CodeCombo({"1.연합회", "2.국민공단", "3.의료보호"}), offered.firstInsurer);
     kind_ = choice("kind", new CodeCombo(offered.kinds));
     careForm_ = choice("careForm", new CodeCombo(offered.careForms), int(offered.careForms.size()) - 1);
     labelled("청구번호", "number", number_ = new CodeCombo, 0);

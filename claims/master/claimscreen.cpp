@@ -136,7 +136,8 @@ void ClaimScreen::addChoices(QBoxLayout *line)
     MMCombo = add("MMCombo", monthCombo(" 월", last));
     KwaCombo = add("KwaCombo", new CodeCombo(Settings::departments()));
     if (Settings::count() < 2) KwaCombo->hide();
-    BunCombo = add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
+    BunCombo =
+        add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
     AskBunCombo = add("AskBunCombo", new CodeCombo(ClaimKind::texts()));
 }
 

@@ -67,6 +67,7 @@ QWidget *MDIAsk::add(QWidget *screen)
     connect(closeBox, &QToolButton::clicked, screen, &QWidget::close);
     screens_->tabBar()->setTabButton(screens_->addTab(screen, screen->windowTitle()), QTabBar::RightSide,
                                      closeBox);
+    screen->setFocus(); // or the tabs would give the keys to its first field
     return screen;
 }
 

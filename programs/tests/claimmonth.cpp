@@ -82,6 +82,7 @@ static void lookAtTheMonth()
     keepPicture(&window, "claims-edi");
 
     QWidget &viewer = open(Qt::Key_G);
+    QCOMPARE(window.focusWidget()->objectName(), "month");
     choose(viewer, "month", "02월");
     press(viewer, "Open(F3)");
     const int row = int(rowsOf(viewer, "statements").indexOf("여소담|9")) + 1;
@@ -89,7 +90,8 @@ static void lookAtTheMonth()
     QVERIFY(rowsOf(viewer, "general").contains("내원일|6,20"));
     QVERIFY(rowsOf(viewer, "diagnoses")[2].contains("갑상선"));
     const QString lines = rowsOf(viewer, "lines").join('\n');
-    QVERIFY2(lines.contains("|09|02|1|C7290|1|10,080|1.1|1|11,088|L|20260220|41234568|갑상선자극호르몬(TSH)"), qPrintable(lines));
+    QVERIFY2(lines.contains("|09|02|1|C7290|1|10,080|1.1|1|11,088|L|20260220|41234568|갑상선자극호르몬(TSH)"),
+             qPrintable(lines));
     QVERIFY2(lines.contains("|30|0|3|A44562941|1|0.5|1|30|20260220-00001|원외처방전"), qPrintable(lines));
     QCoreApplication::processEvents();
     keepPicture(&window, "claims-viewer");
@@ -119,7 +121,8 @@ private slots:
         const QList<QByteArray> records = month.files["B02"];
         QCOMPARE(at(records[0], 145, 170), "03000100100000000000019880");
         QCOMPARE(at(records[1], 932, 988), "000272140000103001500000155000002839000000085100000019880");
-        QCOMPARE(at(records[2], 36 + 6 * 262, 88 + 6 * 262), "03013641234567   100000080000003000050000120020030517");
+        QCOMPARE(at(records[2], 36 + 6 * 262, 88 + 6 * 262),
+                 "03013641234567   100000080000003000050000120020030517");
         QCOMPARE(month.named, QStringList());
     }
 

@@ -258,10 +258,12 @@ private slots:
             .run("delete from {ask_head} where Code = '2'");
 
         const QStringList names = RunEdiClaims({clinic.setup, clinic.month, 0, 1}, claims, {}, run);
-        QCOMPARE(run.skipped,
-                 (QStringList{"1 환자1 (내원일자 없음: 7,000원)", "2 환자2 (마스터화일에 없음: 7,000원)",
-                              "3 환자3 (칸보다 길어 잘림: 재진회수 112)",
-                              "4 환자4 (상병 없이 청구됨: 7,000원)", "5 환자5 (칸보다 길어 잘림: 의료보험증번호 1-123456789012)", "6 환자6 (작업중단: 7,000원)"}));
+        QCOMPARE(
+            run.skipped,
+            (QStringList{"1 환자1 (내원일자 없음: 7,000원)", "2 환자2 (마스터화일에 없음: 7,000원)",
+                         "3 환자3 (칸보다 길어 잘림: 재진회수 112)", "4 환자4 (상병 없이 청구됨: 7,000원)",
+                         "5 환자5 (칸보다 길어 잘림: 의료보험증번호 1-123456789012)",
+                         "6 환자6 (작업중단: 7,000원)"}));
         const QString sums = "000003"
                              "000000030000"
                              "000000009000"

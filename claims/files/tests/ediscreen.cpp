@@ -15,12 +15,16 @@ static void openMay2003(frmAskEDI_Bun &window)
     press(window, "Open(F3)");
 }
 
-static ClaimListView &listOf(const QWidget &window, const char *name) { return *window.findChild<ClaimListView *>(name); }
+static ClaimListView &listOf(const QWidget &window, const char *name)
+{
+    return *window.findChild<ClaimListView *>(name);
+}
 
 static QString selectedClasses(const QWidget &window)
 {
     QStringList classes;
-    for (const ClaimRow &row : listOf(window, "AskListSp1").claims()) classes += QString::number(row.ClaimClassCode);
+    for (const ClaimRow &row : listOf(window, "AskListSp1").claims())
+        classes += QString::number(row.ClaimClassCode);
     return classes.join(' ');
 }
 
@@ -46,7 +50,8 @@ private slots:
         clinic.reset();
         clinic = std::make_unique<MasterClinic>();
         Clock::setNow(QDateTime(QDate(2003, 6, 2), QTime(10, 0)));
-        for (const int code : {17, 20, 24, 27, 31, 32, 36}) clinic->store(clinic->claim(QString::number(code), code));
+        for (const int code : {17, 20, 24, 27, 31, 32, 36})
+            clinic->store(clinic->claim(QString::number(code), code));
     }
 
     void theMenuMovesByClassAndTheBuildTakesAll()
@@ -82,8 +87,9 @@ private slots:
         openMay2003(window);
         ClaimListView &list = listOf(window, "AskListSp0");
         for (const int row : {2, 4, 4})
-            QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
-                              list.visualRect(list.sheet()->index(row - 1, ClaimListView::Start - 1)).center());
+            QTest::mouseClick(
+                list.viewport(), Qt::LeftButton, {},
+                list.visualRect(list.sheet()->index(row - 1, ClaimListView::Start - 1)).center());
         QVERIFY(!list.sheet()->checked(2, ClaimListView::Start));
         QVERIFY(list.sheet()->checked(4, ClaimListView::Start));
     }
@@ -126,7 +132,8 @@ private slots:
         choose(window, "ComboEdi1", "01월"); // the list is still May's
         press(window, "변환");
         QCOMPARE(clinic->namesIn(Setting::EdiSendFolder), (QStringList{"12345678.C00", "medlog.enc"}));
-        QCOMPARE(rawLines(clinic->folder(Setting::EdiSendFolder) + "/12345678.C00"), clinic->records("03050004.C01"));
+        QCOMPARE(rawLines(clinic->folder(Setting::EdiSendFolder) + "/12345678.C00"),
+                 clinic->records("03050004.C01"));
         QCOMPARE(clinic->job().last(), "2003년05월 의료보호입원 일반청구명세서");
         QTRY_COMPARE_WITH_TIMEOUT(readLines(log), QStringList{"sndmap.exe"}, 60'000);
         press(window, "송신");

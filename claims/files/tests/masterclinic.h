@@ -16,19 +16,20 @@ inline QString at(const QByteArray &record, int first, int last)
 }
 
 // A diagnosis is "code|name|since|9 for the flat part".
-    inline void diagnose(const QString &month, const QString &chtNo, const QString &set, const QStringList &diagnoses)
-    {
-        Class_ChtDisease row;
-        row.Rec_Key = chtNo + '^' + set;
-        for (int n = 1; n <= diagnoses.size(); ++n) {
-            const QStringList cells = diagnoses[n - 1].split('|');
-            row.Rec_Codes(n) = cells[0];
-            row.Rec_Nm(n) = cells.value(1);
-            row.Rec_DayS(n) = cells.value(2);
-            if (cells.size() > 3) row.Rec_TempText(n) = cells[3];
-        }
-        row.store(Database(monthPath(Settings::current().Path_Chart, month), Database::Shared));
+inline void diagnose(const QString &month, const QString &chtNo, const QString &set,
+                     const QStringList &diagnoses)
+{
+    Class_ChtDisease row;
+    row.Rec_Key = chtNo + '^' + set;
+    for (int n = 1; n <= diagnoses.size(); ++n) {
+        const QStringList cells = diagnoses[n - 1].split('|');
+        row.Rec_Codes(n) = cells[0];
+        row.Rec_Nm(n) = cells.value(1);
+        row.Rec_DayS(n) = cells.value(2);
+        if (cells.size() > 3) row.Rec_TempText(n) = cells[3];
     }
+    row.store(Database(monthPath(Settings::current().Path_Chart, month), Database::Shared));
+}
 
 // The sample clinic with a claim master of May 2003 that is written by hand.
 class MasterClinic : public SampleClinic
