@@ -35,12 +35,6 @@ static const QList<PlainTable> plainTables{
      "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     // the doctor's abbreviations, and the phrases that they stand for
     {{Setting::SelectDb}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
-    // ---- the ward
-    {{Setting::IpInfDb},
-     {"ipinf", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Nm 12, no 5, Bun, inil 8, outil 8, Jinkulga, Chirokulga, Startil 8, Sungil 8, Balil "
-     "8, Officenm 60, dispart 12, IpBil 10, Iproom 10, ChoStartil 8, ChoEndil 8, ascode 15, AsCodeBun, "
-     "Nursenm 12, Drnm 12, tn1-5, tt1-5 10"},
     // ---- the lab, radiology and physiotherapy boards, one database each
     // what can be ordered: h marks the head of group g
     {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},

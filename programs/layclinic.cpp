@@ -8,6 +8,7 @@
 #include "fee/asks.h"
 #include "fee/month/errorlog.h"
 #include "fee/slip.h"
+#include "foundation/admission.h"
 #include "foundation/capture.h"
 #include "foundation/layouts.h"
 #include "foundation/list.h"
@@ -42,6 +43,7 @@ static const std::map<Setting, void (*)(const Database &)> recordTables{
     {Setting::MediDb, createTables<Class_Medi>},
     {Setting::PersonDb, createTables<Class_Person>},
     {Setting::ReserveDb, createTables<Class_Reserve>},
+    {Setting::IpInfDb, createTables<WardRow>},
     {Setting::ListDb, createTables<Class_List>},
     {Setting::ChartDb, createTables<SlipRow, Class_ChtDisease>},
     {Setting::ChartGrpDb, createTables<Class_Capture>},

@@ -1,6 +1,7 @@
 #include "visit/gather.h"
 
 #include "fee/supplies.h"
+#include "foundation/admission.h"
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
@@ -200,15 +201,11 @@ Stay wardStay(const Visit &visit)
     Stay stay;
     if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
-    for (Rows row =
-             ward.rows("select inil, outil from {ipinf} where Code = ? and Bun not in (2, 4, 6) order by no",
-                       {visit.chtNo()});
-         row.next();) {
-        const QString admitted = row.text("inil").trimmed();
-        if (admitted.size() != 8) continue;
-        if (admitted > visit.ymd) break;
-        stay.AdmitYmd = admitted;
-        stay.DischargeYmd = row.text("outil").trimmed();
+    for (const Admission &admission : admissionsWhere(ward, "Code = ? order by no", {visit.chtNo()})) {
+        if (!admission.holdsBed() || admission.Rec_Inil->size() != 8) continue;
+        if (admission.Rec_Inil.text() > visit.ymd) break;
+        stay.AdmitYmd = admission.Rec_Inil;
+        stay.DischargeYmd = admission.Rec_Outil;
     }
     if (stay.AdmitYmd.isEmpty()) return stay;
 

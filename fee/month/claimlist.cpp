@@ -2,6 +2,7 @@
 
 #include "fee/month/workingcopies.h"
 #include "fee/visitfacts.h"
+#include "foundation/admission.h"
 #include "platform/prompts.h"
 
 #include <map>
@@ -31,22 +32,16 @@ using ListedVisits = QList<const ListedVisit *>; // in date order
 
 struct ListedAdmission {
     QString chtNo, claimMonth;
-    int kind;
+    Admission record;
     ClaimStay stay;
 
-    // Admission kinds 1 to 9 name the insurance; 0 takes any.
+    // An admission that names no insurance takes any.
     bool takes(const ListedVisit &visit) const
     {
         if (!visit.belongsToStay() || stay.ChoStartil.size() != 8 || visit.ymd < stay.ChoStartil ||
             visit.ymd > stay.ChoEndil)
             return false;
-        switch (kind) {
-        case 0: return true;
-        case 1: return visit.insuranceClass == InsuredIn;
-        case 8: return visit.insuranceClass == Aid1In;
-        case 9: return visit.insuranceClass >= Aid2In && visit.insuranceClass <= Aid2DisabledSecondIn;
-        default: return visit.insuranceClass == kind + 10;
-        }
+        return record.Rec_Bun == Admission::General || record.covers(visit.insuranceClass);
     }
 };
 } // namespace
@@ -56,16 +51,14 @@ struct ListedAdmission {
 static QList<ListedAdmission> admissions(const Database &ward, const QString &condition, const Values &values)
 {
     QList<ListedAdmission> found;
-    for (Rows row = ward.rows("select * from {ipinf} where " + condition, values); row.next();) {
-        const auto text = [&](const char *column) { return row.text(column).trimmed(); };
-        const int kind = int(row.number("Bun"));
-        const bool car = kind + 10 == CarOut || kind + 10 == CarIn;
-        found += {text("Code"),
-                  text("ascode"),
-                  kind,
-                  {text("ChoStartil"), text("ChoEndil"), text("inil"), text("outil"),
-                   int(row.number(car ? "Jinkulga" : "Chirokulga")), text("Startil"), text("Sungil"),
-                   text("Balil"), text("Officenm"), text("dispart")}};
+    for (const Admission &row : admissionsWhere(ward, condition, values)) {
+        const bool car = row.covers(CarOut) || row.covers(CarIn);
+        found += {row.Rec_Code,
+                  row.Rec_ClaimMonth,
+                  row,
+                  {row.Rec_ChoStartil, row.Rec_ChoEndil, row.Rec_Inil, row.Rec_Outil,
+                   car ? row.Rec_Jinkulga : row.Rec_Chirokulga, row.Rec_Startil, row.Rec_Sungil,
+                   row.Rec_Balil, row.Rec_Officenm, row.Rec_Dispart}};
     }
     return found;
 }
