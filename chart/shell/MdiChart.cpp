@@ -18,6 +18,7 @@
 #include "foundation/usage.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "payment/frmSuNapSearch.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/linefile.h"
@@ -171,6 +172,17 @@ void MdiChart::call(const QString &chtNo, int department)
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
 
+// The visit that the doctor picks from the takings may be another department's.
+void MdiChart::openPayments()
+{
+    const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
+    if (!picked) return;
+    const int before = SelectionContext.SetupIdx;
+    chooseDepartment(picked->setup);
+    if (screen_.open(picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd")) != VisitOnScreen::Opened)
+        chooseDepartment(before);
+}
+
 void MdiChart::showOpened()
 {
     price_->hide();
@@ -230,6 +242,7 @@ void MdiChart::makeCommands()
     commands_->on("saveagain", [this] { save({SaveRequest::Again}); });
     commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
     commands_->on("delete", [this] { remove(); });
+    on("payments", [this] { openPayments(); });
     commands_->on("price", [this] { showPrice(); });
     commands_->on("family", [this] {
         family_->search(); // when it is in view already

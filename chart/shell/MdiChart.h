@@ -41,6 +41,7 @@ private:
     void savePlace() const;
 
     void call(const QString &chtNo, int department);
+    void openPayments();
     void showOpened();
     void showPatient();
     void turnToVisit();

@@ -96,6 +96,9 @@ void MdiPerson::makeCommands()
     commands_->on("chart", [this] { openPastVisits(); });
     commands_->on("exit", [this] { leave(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
+    on("payments", [this] { openPayments(frmSuNapSearch::Status); });
+    on("refunds", [this] { openPayments(frmSuNapSearch::Refunds); });
+    on("receipts", [this] { openPayments(frmSuNapSearch::Receipts); });
     startPrograms(personPrograms);
 }
 
@@ -114,6 +117,12 @@ void MdiPerson::openPastVisits()
     const Class_Person patient = person_->onForm().patient;
     frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
                           frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
+}
+
+void MdiPerson::openPayments(frmSuNapSearch::Panel first)
+{
+    frmSuNapSearch::open(this, first);
+    paymentPane_->read(); // what is left unpaid changes what the desk takes
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)

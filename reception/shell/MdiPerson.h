@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/dialogs/mainwindow.h"
 #include "foundation/messages/waitmessage.h"
+#include "payment/frmSuNapSearch.h"
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
 
@@ -33,6 +34,7 @@ private:
     void openFromList(const QString &chtNo, int department);
     void tellOthers(const WaitPayMessage &message);
     void openPastVisits();
+    void openPayments(frmSuNapSearch::Panel first);
     void countPatients();
     void leave();
 

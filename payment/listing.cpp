@@ -1,0 +1,210 @@
+#include "payment/listing.h"
+
+#include "foundation/codes.h"
+#include "foundation/list.h"
+#include "foundation/settings.h"
+#include "payment/deposit.h"
+#include "waiting/daylist.h"
+
+#include <algorithm>
+
+Takings &Takings::operator+=(const Takings &other)
+{
+    for (const auto sum : {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded,
+                           &Takings::paidIn, &Takings::total, &Takings::share, &Takings::uncovered})
+        this->*sum += other.*sum;
+    return *this;
+}
+
+bool PaymentRow::isInpatient() const { return isDeposit || InsuranceClass::isInpatient(insuranceClass); }
+
+QString Listing::onlyPatient() const
+{
+    const QString first = rows.value(0).chtNo;
+    const auto isHis = [&](const PaymentRow &row) { return !row.chtNo.compare(first, Qt::CaseInsensitive); };
+    return std::all_of(rows.begin(), rows.end(), isHis) ? first : QString();
+}
+
+// ---- which rows
+
+namespace
+{
+struct Query {
+    QString sql;
+    Values values = {};
+
+    void where(const char *column, const Value &value)
+    {
+        sql += QString(" and %1 = ?").arg(column);
+        values += value;
+    }
+};
+
+enum VisitColumn {
+    Ymd,
+    Code,
+    Name,
+    Time,
+    Insurer,
+    Mark,
+    Insurance,
+    Dept,
+    Special,
+    RoomNo,
+    Kind,
+    DailyNumber,
+    Days,
+    Prescribed,
+    Billed,
+    Total,
+    Share,
+    Uncovered,
+    Discount,
+    Unpaid,
+    Refunded,
+    PaidIn,
+};
+} // namespace
+
+static Query inPeriod(const QString &select, const ListingFilter &filter, const char *nameColumn)
+{
+    Query query{select + " where Ymd between ? and ?", {filter.from, filter.to}};
+    if (!filter.chtNo.isEmpty()) query.where("Code", filter.chtNo);
+    if (!filter.name.isEmpty()) query.where(nameColumn, filter.name);
+    return query;
+}
+
+static Query visitQuery(const ListingFilter &filter)
+{
+    Query query =
+        inPeriod("select Ymd, Code, Nm, tt5, ascode, tt4, gb1, gb2, gb3, gb5, tn1, tn3, nw, sw3, sprice,"
+                 " TotPrice, BPrice, BiPrice, Dc, MPrice, HPrice, IPrice from {list}",
+                 filter, "Nm");
+    // With more settings each department has its own database.
+    if (filter.department && Settings::count() == 1)
+        query.sql += departmentCondition("gb2", filter.department);
+    if (filter.room) query.where("gb5", filter.room);
+    if (filter.insuranceClass) query.where("gb1", *filter.insuranceClass);
+    if (filter.examKind) query.where("gb4", *filter.examKind);
+    if (filter.outpatientsOnly) query.sql += " and gb1 between 0 and 5";
+    if (!filter.isFull && Settings::at(1).isOn(Setting::LedgerWithoutUninsured)) query.sql += " and gb1 <> 0";
+    query.sql += " and (sprice > 0 or TotPrice > 0 or MPrice > 0 or HPrice <> 0 or IPrice > 0)"
+                 " order by Ymd, tn3, Tme desc";
+    return query;
+}
+
+using Path = QString Class_Setup::*;
+
+static bool shareFile(int setup, int other, Path path)
+{
+    return !(Settings::at(setup).*path).compare(Settings::at(other).*path, Qt::CaseInsensitive);
+}
+
+// A database that several departments share is read once, for the first of them.
+static QList<int> setupsToRead(int department, Path path)
+{
+    if (department) return {FindSetupForDept(department)};
+    QList<int> setups;
+    for (int setup = 1; setup <= Settings::count(); ++setup)
+        if (std::none_of(setups.begin(), setups.end(),
+                         [&](int read) { return shareFile(setup, read, path); }))
+            setups += setup;
+    return setups;
+}
+
+// ---- reading them
+
+static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
+{
+    const auto number = [&found](int column) { return int(found.number(column)); };
+    PaymentRow row;
+    row.ymd = found.text(Ymd);
+    row.chtNo = found.text(Code).trimmed();
+    row.name = found.text(Name).trimmed();
+    row.time = found.text(Time).trimmed();
+    row.insurer = found.text(Insurer).trimmed();
+    row.isRefunded = found.text(Mark) == QLatin1String(Class_List::refundedMark);
+    row.insuranceClass = number(Insurance);
+    row.department = number(Dept);
+    row.specialCase = number(Special);
+    row.room = number(RoomNo);
+    row.visitKind = number(Kind);
+    row.dailyNumber = number(DailyNumber);
+    row.medicationDays = number(Days);
+    row.isPrescribed = number(Prescribed) == 1;
+    row.billed = number(Billed);
+    row.totalFee = number(Total);
+    row.uncovered = number(Uncovered);
+    const int own = FindSetupForDept(row.department);
+    row.setup = own == listSetup || shareFile(own, listSetup, &Class_Setup::Path_List) ? own : listSetup;
+
+    const int total = row.totalFee / 10 * 10, share = number(Share) / 10 * 10;
+    row.takings = {.received = isFull            ? row.billed
+                               : row.isGeneral() ? total
+                                                 : share,
+                   .discount = number(Discount),
+                   .unpaid = number(Unpaid),
+                   .refunded = number(Refunded),
+                   .paidIn = number(PaidIn),
+                   .total = total,
+                   .share = share,
+                   .uncovered = isFull ? row.uncovered : 0};
+    return row;
+}
+
+static PaymentRow depositOf(const Rows &found, int setup)
+{
+    Deposit deposit;
+    deposit.load(found);
+    PaymentRow row;
+    row.ymd = deposit.Rec_Ymd;
+    row.chtNo = deposit.Rec_Code;
+    row.name = deposit.Rec_Tt(Deposit::PatientName);
+    row.time = "IP"; // after the visits of its day
+    row.isDeposit = true;
+    row.setup = setup;
+    row.takings = {.received = deposit.Rec_SPrice, .discount = deposit.Rec_Dc};
+    return row;
+}
+
+// A database is listed whole or not at all, and the others without it.
+template <class RowOf>
+static void addRows(Listing &listing, int setup, const QString &path, const Query &query, RowOf rowOf)
+{
+    QList<PaymentRow> rows;
+    try {
+        for (Rows found = Database(path).rows(query.sql, query.values); found.next();) rows += rowOf(found);
+    } catch (const DbError &error) {
+        listing.troubles += error.text;
+        return;
+    }
+    for (const PaymentRow &row : rows) {
+        listing.sums += row.takings;
+        if (listing.departments.isEmpty()) continue;
+        listing.departments[setup - 1].sums += row.takings;
+        listing.departments[setup - 1].visits += !row.isDeposit;
+    }
+    listing.rows += std::move(rows);
+}
+
+Listing PaymentStatusList(const ListingFilter &filter)
+{
+    Listing listing{filter};
+    if (Settings::count() > 1 && !filter.department) listing.departments.resize(Settings::count());
+
+    const Query visits = visitQuery(filter), deposits = inPeriod("select * from {misu}", filter, "tt1");
+    for (int year = filter.from.left(4).toInt(); year <= filter.to.left(4).toInt(); ++year)
+        for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_List))
+            addRows(listing, setup, Settings::at(setup).Path_List + QString::number(year), visits,
+                    [&](const Rows &found) { return visitOf(found, setup, filter.isFull); });
+    for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_Misu))
+        if (const QString &path = Settings::at(setup).Path_Misu; !path.isEmpty())
+            addRows(listing, setup, path, deposits,
+                    [&](const Rows &found) { return depositOf(found, setup); });
+
+    std::stable_sort(listing.rows.begin(), listing.rows.end(), [](const PaymentRow &a, const PaymentRow &b) {
+        return std::tie(a.ymd, a.time, b.insuranceClass) < std::tie(b.ymd, b.time, a.insuranceClass);
+    });
+    listing.troubles.removeDuplicates();
+    return listing;
+}

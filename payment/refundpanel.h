@@ -1,0 +1,41 @@
+#pragma once
+#include "payment/ledger.h"
+
+#include <QWidget>
+
+class Form;
+class QLabel;
+class QLineEdit;
+class SheetView;
+
+// The listed patient's ledger, his refund, and what he leaves unpaid or pays in today.
+class RefundPanel : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit RefundPanel(const Selection &patient); // on the patient form: only he can be refunded
+
+    void showListing(const Listing &listing);
+
+signals:
+    void stored(); // the listing is out of date
+
+private:
+    QLayout *makeRefund();
+    QLayout *makeDebts();
+    void showDebts();
+    void showRefund(std::optional<Refund> refund);
+    void calculate();
+    void post();
+    void saveDebts();
+
+    const Selection patient_;
+    Ledger ledger_;
+    std::optional<Refund> refund_;
+    DayDebts debts_; // as they are shown
+
+    SheetView *view_;
+    Form *refundForm_, *debtForm_;
+    QLabel *whose_, *paid_, *owed_, *debt_;
+    QLineEdit *amount_, *unpaid_, *paidIn_;
+};
