@@ -23,6 +23,8 @@ std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first)
 {
     if (!mayEnter()) return {};
     frmSuNapSearch window(parent);
+    window.setModal(true);
+    window.show(); // what it has to say at its start stands before it
     window.start(first);
     window.exec();
     return window.picked_;

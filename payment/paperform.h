@@ -68,3 +68,4 @@ void drawCopies(Printout &printout, Copies copies,
 
 // Whole won as typed, with or without commas; nothing at all is 0.
 std::optional<qint64> typedAmount(const QString &typed);
+inline constexpr char noAmount[] = "금액은 숫자로 입력하세요.";

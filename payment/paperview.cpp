@@ -38,7 +38,7 @@ void PaperView::take(int row, int column)
     const bool isTaken = describe_().enter(row, column, cells_.text(row, column));
     if (describe_().textAt(row, column) != before) emit changed(row, column);
     describe_().write(cells_);
-    if (!isTaken) tell("금액은 숫자로 입력하세요.", {}, Sign::Warning);
+    if (!isTaken) tell(noAmount, {}, Sign::Warning);
 }
 
 ReceiptView::ReceiptView(Receipt &receipt, QWidget *parent)

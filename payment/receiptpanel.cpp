@@ -125,6 +125,7 @@ QLayout *ReceiptPanel::makeIssued()
 
     issuedView_ = new SheetView(&issued_);
     issuedView_->setFramed(true);
+    issuedView_->setMinimumWidth(360);
     issuedView_->setEmptyText("발급한 영수증이 없습니다.");
     for (const auto chosen : {&SheetView::cellClicked, &SheetView::cellChosen})
         connect(issuedView_, chosen, this, &ReceiptPanel::OpenOutpatientReceipt);

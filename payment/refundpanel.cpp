@@ -9,8 +9,6 @@
 #include "platform/database.h"
 #include "platform/prompts.h"
 
-static const char *const noAmount = "금액은 숫자로 입력하세요.";
-
 static QLabel *amountLabel(const char *name)
 {
     auto *label = new QLabel;
@@ -27,6 +25,15 @@ static QLineEdit *amountField(const char *name)
     field->setObjectName(name);
     field->setAlignment(Qt::AlignRight);
     return field;
+}
+
+// The Enter that ends an amount doesn't store it yet.
+static std::function<bool()> leadsTo(QPushButton *button)
+{
+    return [button] {
+        button->setFocus();
+        return false;
+    };
 }
 
 static QLayout *block(const QString &title, Form *form, const QList<QWidget *> &buttons)
@@ -73,8 +80,10 @@ QLayout *RefundPanel::makeRefund()
     refundForm_->add("환불 해야 할 금액 :", amount_ = amountField("refund"));
     QPushButton *save = panelButton(
         "환 불 저 장", [this] { post(); }, "main");
-    connect(refundForm_, &Form::finished, save, qOverload<>(&QWidget::setFocus));
-    return block("환불 계산", refundForm_, {panelButton("환불 계산하기", [this] { calculate(); }), save});
+    QPushButton *calculation = panelButton("환불 계산하기", [this] { calculate(); });
+    view_->walk = [calculation](int, int, bool) { calculation->setFocus(); };
+    refundForm_->onEnter(amount_, leadsTo(save));
+    return block("환불 계산", refundForm_, {calculation, save});
 }
 
 QLayout *RefundPanel::makeDebts()
@@ -84,7 +93,7 @@ QLayout *RefundPanel::makeDebts()
     debtForm_->add("미 수 금 :", unpaid_ = amountField("unpaid"));
     debtForm_->add("미수입금 :", paidIn_ = amountField("paidIn"));
     QPushButton *save = panelButton("미수금 저장", [this] { saveDebts(); });
-    connect(debtForm_, &Form::finished, save, qOverload<>(&QWidget::setFocus));
+    debtForm_->onEnter(paidIn_, leadsTo(save));
     return block("미수금 관리", debtForm_, {save});
 }
 

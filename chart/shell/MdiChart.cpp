@@ -176,7 +176,7 @@ void MdiChart::call(const QString &chtNo, int department)
 void MdiChart::openPayments()
 {
     const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
-    if (!picked) return;
+    if (!picked) return showPatient(); // his debt may have changed
     const int before = SelectionContext.SetupIdx;
     chooseDepartment(picked->setup);
     if (screen_.open(picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd")) != VisitOnScreen::Opened)

@@ -163,9 +163,9 @@ private slots:
         desk.press("환 불 저 장");
         QCOMPARE(int(desk.row(today).Rec_HPrice), 0);
 
-        type("1");
-        desk.press("환불 계산하기");
-        type("8,000\r\r\r");
+        type("1\r\r8,000\r");
+        QVERIFY(desk.prompts.asked.isEmpty());
+        type("\r\r");
         QCOMPARE(desk.prompts.texts(), {"환불 완료"});
         QCOMPARE(desk.grid<RefundPanel>()->sheet()->text(2, Ledger::Refunded), "8,000");
     }

@@ -225,12 +225,18 @@ bool frmPerson::find(const QString &chtNo)
 {
     if (!registration_.open(chtNo)) return false;
     show();
+    showDebt();
+    return true;
+}
+
+void frmPerson::showDebt()
+{
+    if (!registration_.patient.Finded) return;
     try {
-        setReport(QString("[현미수금:%1]").arg(debtOf(chtNo)));
+        setReport(QString("[현미수금:%1]").arg(debtOf(registration_.patient.Rec_ChtNo)));
     } catch (const DbError &error) {
         tell(error.text);
     }
-    return true;
 }
 
 void frmPerson::setDay(const QDate &day)

@@ -35,6 +35,7 @@ public:
     bool hideHistory(); // false when it wasn't shown
 
     void setDepartment(int place);
+    void showDebt(); // of a known patient, as it is now
 
 signals:
     void patientChanged();             // another one is on the form, or none

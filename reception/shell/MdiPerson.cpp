@@ -123,6 +123,7 @@ void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
     frmSuNapSearch::open(this, first);
     paymentPane_->read(); // what is left unpaid changes what the desk takes
+    person_->showDebt();
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)
