@@ -12,6 +12,7 @@
 #include "payment/tests/paymentclinic.h"
 #include "platform/tests/printcatcher.h"
 
+#include <QHeaderView>
 #include <QTabWidget>
 
 using namespace InsuranceClass;
@@ -114,6 +115,10 @@ private slots:
         QCOMPARE(list->text(1, StatusList::Received), "512,700");
         QTest::mouseDClick(desk.panels()->cornerWidget(Qt::TopLeftCorner), Qt::LeftButton);
         QCOMPARE(list->text(1, StatusList::Received), "513,700");
+        QHeaderView *titles = desk.grid<StatusPanel>()->horizontalHeader();
+        QTest::mouseDClick(titles->viewport(), Qt::LeftButton, {},
+                           {titles->sectionPosition(StatusList::Name - 1) + 20, 10});
+        QCOMPARE(list->text(StatusList::firstRow, StatusList::Name), "김철수");
         QVERIFY(desk.window->width() <= 1366 && desk.window->height() <= 720);
         keepPicture(&*desk.window, "payment-status");
 

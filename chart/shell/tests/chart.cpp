@@ -11,6 +11,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/typing.h"
+#include "payment/statuspanel.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "reception/registration/familytree.h"
@@ -589,6 +590,23 @@ private slots:
         const QList<DiagnosisLine> stored = Visit::open("2217", "20260316").diagnoses.lines();
         QCOMPARE(stored.size(), 1);
         QCOMPARE(stored.first().code, "E11.9");
+    }
+
+    void aVisitPickedFromTheTakingsOpensInItsDepartment()
+    {
+        Chart chart;
+        Class_List dental;
+        dental.Rec_Key = "2026031613305", dental.Rec_Code = "13305", dental.Rec_Ymd = "20260316";
+        dental.Rec_Gb(2) = 55, dental.Rec_SPrice = 9000;
+        dental.store(Database(YearListPath(2026, 55), Database::Shared));
+        QTimer::singleShot(0, [] {
+            auto *list =
+                QApplication::activeModalWidget()->findChild<StatusPanel *>()->findChild<SheetView *>();
+            emit list->cellChosen(StatusList::firstRow, 1);
+        });
+        chart.press(Qt::Key_F3);
+        QCOMPARE(chart.visit().chtNo() + ' ' + chart.visit().ymd, "13305 20260316");
+        QCOMPARE(std::exchange(SelectionContext.SetupIdx, 1), 2);
     }
 
     // Panes, colours and the window's place are found again the next morning.
