@@ -46,7 +46,5 @@ QString picturePath(const QString &fileName) { return picturePath(fileName, Setu
 QString picturePath(const QString &fileName, const QString &folder)
 {
     if (!isFileName(fileName) || folder.trimmed().isEmpty()) return {};
-    // Seeking a name in another case lists a folder of years of pictures, and most names have no letter.
-    if (fileName.toLower() == fileName.toUpper()) return freshLook(folder).filePath() + '/' + fileName;
     return freshLook(folder.trimmed() + '\\' + fileName).filePath();
 }

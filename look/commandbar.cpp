@@ -21,8 +21,10 @@ public:
     explicit CommandButton(const Command &command) : command_(command)
     {
         setText(command.button);
-        setToolTip(command.key.isEmpty() ? command.button
-                                         : QString("%1 (%2)").arg(command.button, command.key));
+        // A command that stands in no menu says its whole caption here.
+        const QString tip =
+            command.menu.isEmpty() && !command.caption.isEmpty() ? command.caption : command.button;
+        setToolTip(command.key.isEmpty() ? tip : QString("%1 (%2)").arg(tip, command.key));
         setFocusPolicy(Qt::NoFocus);
         setAttribute(Qt::WA_Hover);
     }
@@ -135,6 +137,12 @@ void CommandBar::setButtonShown(const QString &id, bool shown)
     if (!byId_.contains(id)) return;
     entries_[byId_[id]].wanted = shown;
     fit();
+}
+
+QPoint CommandBar::below(const QString &id) const
+{
+    const QWidget *button = entries_[byId_.value(id)].button;
+    return button->mapToGlobal(QPoint(0, button->height()));
 }
 
 void CommandBar::setPictureSize(int pixels)

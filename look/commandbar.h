@@ -15,7 +15,8 @@ public:
 
     void setMenusShown(bool shown); // a button for each menu, while the menu bar is hidden
     void setButtonShown(const QString &id, bool shown);
-    void setPictureSize(int pixels); // a line drawing over each command; 0: none
+    void setPictureSize(int pixels);       // a line drawing over each command; 0: none
+    QPoint below(const QString &id) const; // on the screen, for the menu that a command pops up
 
 protected:
     void resizeEvent(QResizeEvent *event) override;

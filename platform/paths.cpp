@@ -17,6 +17,8 @@ QString Paths::inProgram(const QString &name) { return real(programFolder() + '/
 // The entry of the folder that differs from the name only in its letters' case.
 static QString existing(const QString &folder, const QString &name)
 {
+    if (name.toLower() == name.toUpper())
+        return name; // no letters: a folder of years of pictures isn't listed
     for (const QString &entry :
          QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
         if (entry.compare(name, Qt::CaseInsensitive) == 0) return entry;

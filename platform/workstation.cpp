@@ -15,6 +15,12 @@ QString Workstation::value(const QString &section, const QString &key)
     return IniFile(file).value(section, key);
 }
 
+QString Workstation::folder(const QString &section, const QString &key)
+{
+    const QString name = value(section, key);
+    return name.isEmpty() ? name : QDir::cleanPath(QFileInfo(file).dir().absoluteFilePath(name));
+}
+
 quint16 Workstation::port(int known) { return quint16(value("Network", "Ports").toInt() + known); }
 
 void Workstation::load()
@@ -23,8 +29,8 @@ void Workstation::load()
     if (!folder.exists("workstation.ini")) folder.setPath(QCoreApplication::applicationDirPath());
     file = folder.filePath("workstation.ini");
     const auto named = [&](const char *section, const char *key, const QString &missing) {
-        const QString name = value(section, key);
-        return QDir::cleanPath(folder.absoluteFilePath(name.isEmpty() ? missing : name));
+        const QString name = Workstation::folder(section, key);
+        return name.isEmpty() ? QDir::cleanPath(folder.absoluteFilePath(missing)) : name;
     };
 #ifndef Q_OS_WIN
     Paths::setDrives(named("Files", "Drives", "drives"));

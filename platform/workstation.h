@@ -13,6 +13,8 @@
 //     [Printers]
 //     Folder=prints           prints become files in this folder, where there is no printer
 //     LPT1=/dev/usb/lp0       the device, file or printer behind a port
+//     [Camera]
+//     Folder=camera           its pictures play the live video, where there is no camera
 //     [Serial]
 //     COM3=/dev/ttyUSB0       the device behind a serial port, where it isn't called so
 //
@@ -25,4 +27,5 @@ public:
     static quint16 port(int known);
     static QString address() { return value("Network", "Address"); } // empty when it isn't fixed
     static QString value(const QString &section, const QString &key);
+    static QString folder(const QString &section, const QString &key); // empty when it names none
 };

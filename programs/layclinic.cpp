@@ -28,6 +28,7 @@
 #include <QDir>
 #include <QRegularExpression>
 #include <cstdio>
+#include <filesystem>
 #include <map>
 
 template <class... Classes> static void createTables(const Database &database)
@@ -342,6 +343,7 @@ static void layClinic(const QString &data, const QString &clinic)
     readSettings(data + "/settings2.txt", dental);
 
     copyTexts(data + "/files", Paths::real("C:\\Clinic"));
+    std::filesystem::copy((data + "/camera").toStdU16String(), (clinic + "/camera").toStdU16String());
     for (const Texts *department : {&settings, &dental}) {
         for (Setting folder : folders) QDir().mkpath(Paths::real(department->at(folder)));
         createDatabases(*department);

@@ -47,8 +47,13 @@ void DayList::startFilters()
 
 QStringList DayList::databases() const
 {
-    const int year = day.left(4).toInt();
     if (hasTabs()) return {Settings::at(tab).Path_List + day.left(4) + ".mdb"};
+    return filteredDatabases();
+}
+
+QStringList DayList::filteredDatabases() const
+{
+    const int year = day.left(4).toInt();
     return department ? QStringList{YearListPath(year, department)} : YearListPaths(year);
 }
 

@@ -60,6 +60,8 @@ signals:
 protected:
     explicit DayList(const QList<Sheet::Column> &columns);
 
+    virtual QStringList databases() const; // of the tab, where there are tabs
+    QStringList filteredDatabases() const; // of the chosen department, or of all
     // The lines of the day, or of one patient.
     virtual QList<DayRow> query(const Database &visits, const QString &chartNo) const = 0;
     virtual QList<DayRow> further(const QString &) const { return {}; } // from other databases
@@ -73,7 +75,6 @@ protected:
     static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
 
 private:
-    QStringList databases() const;
     QList<DayRow> linesOf(const QString &chartNo, QStringList &failures) const;
     void replace(const QString &chartNo, const QList<DayRow> &lines);
 

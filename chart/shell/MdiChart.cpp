@@ -1,5 +1,6 @@
 #include "chart/shell/MdiChart.h"
 
+#include "capture/frmChtPadientPic.h"
 #include "chart/patient/calls.h"
 #include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
@@ -129,6 +130,7 @@ void MdiChart::makePanes()
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,
                                     calendar_, past_, waitingPane_, family_})
         add(pane);
+    add(photo_ = new frmChtPadientPic);
     waitingPane_->setDay(person_->day());
 
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
@@ -200,6 +202,7 @@ void MdiChart::showPatient()
 {
     family_->search();
     const Visit &visit = screen_.visit;
+    photo_->setPatient(visit.isOpen() ? visit.chtNo() : QString());
     if (visit.isOpen() && area_->isShown(family_))
         person_->setReport(QString("[현미수금:%1]").arg(family_->owedBy(visit.chtNo())));
     if (!visit.isOpen()) return setWindowTitle(programTitle);

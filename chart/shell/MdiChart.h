@@ -7,6 +7,7 @@
 class PaneColours;
 class frmChtCalender;
 class frmChtDeGi;
+class frmChtPadientPic;
 class frmChtPerson;
 class frmChtSelect;
 class frmChtSlip;
@@ -63,6 +64,7 @@ private:
     frmChtSlip *slip_;
     frmChtSelect *past_;
     frmPersonFamily *family_;
+    frmChtPadientPic *photo_;
     frmSumPrice *price_;
     PaneColours *colours_;
 };

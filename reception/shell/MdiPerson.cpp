@@ -1,5 +1,7 @@
 #include "reception/shell/MdiPerson.h"
 
+#include "capture/frmCaptureOnly.h"
+#include "capture/frmChtPadientPic.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
@@ -31,10 +33,13 @@ static Arrangement firstArrangement(const PaneArea &area)
     const qreal width = area.width(), height = area.height(), list = 612;
     const bool wide = width >= 690 + 2 * list, family = area.isShown(area.pane("가계도"));
     const qreal form = wide ? qMin(744.0, width - 2 * list) : qMin(744.0, width * 0.545);
-    const qreal lists = width - form, below = family ? 204 : 0, waiting = height * 0.57;
+    const bool photo = area.isShown(area.pane("환자사진"));
+    const qreal tree = form - (photo ? 228 : 0); // the photo stands beside it
+    const qreal lists = width - form, below = family || photo ? 204 : 0, waiting = height * 0.57;
     return {area.size(),
             {{"환자신상", {0, 0, form, height - below}},
-             {"가계도", {0, height - below, form, 204}, family},
+             {"가계도", {0, height - below, tree, 204}, family},
+             {"환자사진", {family ? tree : 0, height - below, family ? 228 : form, 204}, photo},
              {"대기자", wide ? QRectF(form, 0, lists / 2, height) : QRectF(form, 0, lists, waiting)},
              {"수납확인", wide ? QRectF(form + lists / 2, 0, lists / 2, height)
                                : QRectF(form, waiting, lists, height - waiting)}}};
@@ -62,6 +67,9 @@ void MdiPerson::makePanes()
     waitingPane_ = new WaitingListPane(waiting_);
     paymentPane_ = new frmPersonSuNap(payment_);
     for (Pane *pane : QList<Pane *>{person_, family_, waitingPane_, paymentPane_}) add(pane);
+    add(photo_ = new frmChtPadientPic);
+    connect(person_, &frmPerson::patientChanged, photo_,
+            [this] { photo_->setPatient(person_->onForm().patient.Rec_ChtNo); });
 
     const auto refresh = [this](const QString &chtNo) {
         waiting_.refresh(chtNo);
@@ -94,6 +102,7 @@ void MdiPerson::makeCommands()
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });
     commands_->on("chart", [this] { openPastVisits(); });
+    on("pacs", [this] { openCaptureStation(); });
     commands_->on("exit", [this] { leave(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     on("payments", [this] { openPayments(frmSuNapSearch::Status); });
@@ -124,6 +133,19 @@ void MdiPerson::openPayments(frmSuNapSearch::Panel first)
     frmSuNapSearch::open(this, first);
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
+}
+
+// One that is open keeps its patient and its pictures.
+void MdiPerson::openCaptureStation()
+{
+    if (!capture_) {
+        capture_ = new frmCaptureOnly(this);
+        capture_->setAttribute(Qt::WA_DeleteOnClose);
+        connect(capture_, &frmCaptureOnly::photoSaved, photo_, &frmChtPadientPic::PadientPicture_Search);
+    }
+    capture_->showMaximized();
+    capture_->raise();
+    capture_->activateWindow();
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)

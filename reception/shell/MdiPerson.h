@@ -5,7 +5,11 @@
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
 
+#include <QPointer>
+
 class WaitingListPane;
+class frmCaptureOnly;
+class frmChtPadientPic;
 class frmPerson;
 class frmPersonFamily;
 class frmPersonSuNap;
@@ -35,6 +39,7 @@ private:
     void tellOthers(const WaitPayMessage &message);
     void openPastVisits();
     void openPayments(frmSuNapSearch::Panel first);
+    void openCaptureStation();
     void countPatients();
     void leave();
 
@@ -42,6 +47,8 @@ private:
     PaymentList payment_;
     frmPerson *person_;
     frmPersonFamily *family_;
+    frmChtPadientPic *photo_;
+    QPointer<frmCaptureOnly> capture_;
     WaitingListPane *waitingPane_;
     frmPersonSuNap *paymentPane_;
 };

@@ -1,3 +1,5 @@
+#include "capture/frmCaptureOnly.h"
+#include "capture/frmChtPadientPic.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/dialogs/signon.h"
@@ -155,6 +157,35 @@ private slots:
         search.show();
         QTest::qWait(20);
         save(&search, "postcodes");
+    }
+
+    void theCaptureStationKeepsItsPatient()
+    {
+        SampleClinic clinic;
+        StationLog messages;
+        MdiPerson window;
+        window.show();
+        QTest::qWait(1); // it begins with an empty form
+        window.findChild<Layouts *>()->show("환자사진");
+        for (const char *chtNo : {"874", "1195", "874"}) {
+            window.open(chtNo);
+            window.findChild<Commands *>()->run("pacs");
+        }
+        QList<frmCaptureOnly *> stations;
+        for (QWidget *each : QApplication::topLevelWidgets())
+            if (auto *station = qobject_cast<frmCaptureOnly *>(each)) stations += station;
+        QCOMPARE(stations.size(), 1);
+        const std::unique_ptr<frmCaptureOnly> station(stations.first());
+        QCOMPARE(station->pictures().owner().name, "남도현");
+        QVERIFY(window.isMinimized());
+
+        const auto *photo = window.findChild<frmChtPadientPic *>()->findChild<PictureBox *>();
+        QVERIFY(savePatientPhoto("874", QImage(clinic.folder.filePath("camera/1.jpg"))));
+        emit station->photoSaved();
+        station->close();
+        QVERIFY(!window.isMinimized() && !photo->picture().isNull());
+        window.open("1195");
+        QVERIFY(photo->picture().isNull());
     }
 
     // From the login to a registered patient on the list, without the mouse.
