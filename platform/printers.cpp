@@ -96,8 +96,9 @@ class SystemPrinters : public Printers
 #else
         QString path = Paths::real(name);
         if (lpt.hasMatch() && own.isEmpty()) path = QString("/dev/usb/lp%1").arg(lpt.captured(1).toInt() - 1);
-        if (path.startsWith("/dev/") && QFileInfo::exists(path)) return feed("cat", {}, path, text);
-        if (path.startsWith("/dev/")) throw Failure(QString("'%1' 프린터를 확인하세요.").arg(path));
+        const bool isDevice = path.startsWith("/dev/") && !path.startsWith("/dev/shm/"); // files in memory
+        if (isDevice && QFileInfo::exists(path)) return feed("cat", {}, path, text);
+        if (isDevice) throw Failure(QString("'%1' 프린터를 확인하세요.").arg(path));
         isFile ? writeFile(path, text) : feed("lp", {"-d", name, "-o", "raw"}, {}, text);
 #endif
     }
