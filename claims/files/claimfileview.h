@@ -3,6 +3,8 @@
 #include "platform/database.h"
 #include "platform/sheet.h"
 
+#include <QMap>
+
 // A claim file read back, as the viewer shows it. The window is the same for every format.
 
 // A field of the row with this key, one blank when there is none. The names are the program's own.

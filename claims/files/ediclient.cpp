@@ -8,6 +8,8 @@
 #include "platform/program.h"
 #include "platform/sharedfiles.h"
 
+#include <QDir>
+
 // ---- folders
 
 static Failure wrongFolder(Setting setting, const QString &reason)

@@ -1,6 +1,8 @@
 #pragma once
 #include "foundation/settings.h"
 
+#include <QMap>
+
 // The EDI client is the network operator's program, which converts claim files and sends them. It takes one
 // job at a time from its send folder: files named by the clinic's institution code, and medlog.enc, which
 // says what they are. So each job empties that folder first.

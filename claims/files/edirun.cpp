@@ -10,6 +10,10 @@
 #include "platform/clock.h"
 #include "platform/paths.h"
 
+#include <QDir>
+#include <QSet>
+#include <map>
+
 // ---- claim numbers
 
 // They are kept beside the visit lists, in a database of that layout.

@@ -5,6 +5,8 @@
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
 
+#include <QSet>
+
 // Categories of the statement. In the two consultations amount II counts those at night and on holidays.
 enum { FirstVisits = 2, ReturnVisits = 3, Ct = 34, Mri = 35 };
 

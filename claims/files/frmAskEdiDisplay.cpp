@@ -10,6 +10,8 @@
 #include "platform/prompts.h"
 
 #include <QGridLayout>
+#include <QLabel>
+#include <QPushButton>
 
 namespace ListColumn
 {

@@ -4,6 +4,9 @@
 #include "platform/longrun.h"
 #include "visit/diagnoses.h"
 
+#include <QMap>
+#include <functional>
+
 // A claim of the master with everything that its statement shows, whether in a file or on paper.
 
 struct LoadedLine {
