@@ -443,7 +443,7 @@ void frmCaptureOnly::openSearch()
 void frmCaptureOnly::openOutside()
 {
     frmTitlePath outside(this);
-    if (!outside.exec()) return;
+    if (!outside.exec() || outside.chosen().isEmpty()) return;
     if (!ask("북마크로     -->> 'Yes'\n\n참고그림으로 -->> 'No'", "북마크 또는 참고그림", Answer::Yes))
         return slots_.loadReferences(outside.chosen());
     bookmarks_.setFiles(outside.chosen());

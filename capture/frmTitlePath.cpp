@@ -50,9 +50,11 @@ frmTitlePath::frmTitlePath(QWidget *parent)
             [this](const QString &root) { showFolder(QDir(root).isReadable() ? root : QDir::rootPath()); });
     connect(folders_, &QListWidget::itemActivated, this,
             [this](const QListWidgetItem *item) { showFolder(folder_.filePath(item->text())); });
-    connect(files_->selectionModel(), &QItemSelectionModel::currentChanged, this,
-            [this](const QModelIndex &file) {
-                preview_->setPicture(readPicture(folder_.filePath(file.data().toString())));
+    connect(files_->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            [this](const QItemSelection &added) {
+                if (added.isEmpty()) return;
+                preview_->setPicture(
+                    readPicture(folder_.filePath(added.last().bottomRight().data().toString())));
             });
     showFolder(Paths::real(Setup(Setting::PictureFolder)));
     files_->setFocus();

@@ -90,7 +90,9 @@ int main(int argc, char **argv)
     int step = 0;
     show("one of 300 freehand steps on A4 at 300 dpi", milliseconds(300, [&] {
              ++step;
-             QTest::mouseMove(&view, {300 + step, 300 + step % 40});
+             const QPointF point(300 + step, 300 + step % 40);
+             QMouseEvent move(QEvent::MouseMove, point, point, Qt::NoButton, Qt::LeftButton, {});
+             QApplication::sendEvent(&view, &move);
              QApplication::processEvents();
          }));
     show("letting the button go", milliseconds(1, [&] {
