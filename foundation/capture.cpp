@@ -3,6 +3,7 @@
 #include "foundation/settings.h"
 #include "platform/sharedfiles.h"
 
+#include <QDirIterator>
 #include <QRegularExpression>
 
 static const Table captureTable{"capture",
@@ -47,4 +48,15 @@ QString picturePath(const QString &fileName, const QString &folder)
 {
     if (!isFileName(fileName) || folder.trimmed().isEmpty()) return {};
     return freshLook(folder.trimmed() + '\\' + fileName).filePath();
+}
+
+QString findPicture(const QString &fileName)
+{
+    const QString first = picturePath(fileName);
+    if (first.isEmpty() || QFile::exists(first)) return first;
+    for (int n = 1;; ++n) {
+        const QString folder = Setup(Setting::PictureFolder).trimmed() + QString::number(n);
+        if (!QDirIterator(freshLook(folder).filePath(), QDir::Files).hasNext()) return first;
+        if (const QString path = picturePath(fileName, folder); QFile::exists(path)) return path;
+    }
 }

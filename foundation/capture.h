@@ -48,3 +48,7 @@ bool isFileName(const QString &name);
 // The real file of this name in the picture folder, or in another. Empty for what is no file's name.
 QString picturePath(const QString &fileName);
 QString picturePath(const QString &fileName, const QString &folder);
+
+// The same for a picture that may be old. A full picture folder is moved aside under its name and a number:
+// Image1, Image2, as far as they hold files. The first that has the picture counts.
+QString findPicture(const QString &fileName);

@@ -10,6 +10,7 @@ public:
         QString code, claimCode, english, korean; // as the newest price revision has them
         int itemClass = 0, priceType = 0;
         bool isOwn = false; // a code of the clinic's own
+        int modifier = 0, receiptGroup = 0;
 
         QString name() const; // in the language that the clinic shows
     };
@@ -20,10 +21,14 @@ public:
         int itemClass = 0, priceType = 0;  // 0: any
         bool koreanNames = false;          // only those; else either name may fit
         bool ownCodes = false;
+        QString english = {};       // a part of that name
+        QString claimCodeFrom = {}; // the lowest
+        int modifier = 0, receiptGroup = 0;
+        int most = 300;
     };
-    static constexpr int most = 300;
+    enum Master { OfTheClinic, Full };
 
-    ItemSearch();                                         // of the department at work; throws DbError
+    explicit ItemSearch(Master master = OfTheClinic); // of the department at work; throws DbError
     QList<Item> find(const Conditions &conditions) const; // the first ones by code
 
 private:

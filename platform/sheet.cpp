@@ -48,6 +48,17 @@ void Sheet::removeRow(int row)
     if (!filling_) endRemoveRows();
 }
 
+void Sheet::setTexts(const QList<QStringList> &rows)
+{
+    beginFill();
+    clear();
+    setRows(int(rows.size()));
+    for (int row = 0; row < rows.size(); ++row)
+        for (int column = 0; column < rows[row].size(); ++column)
+            setText(row + 1, column + 1, rows[row][column]);
+    endFill();
+}
+
 void Sheet::clear() { setRows(0); }
 
 static bool isNumeric(Sheet::Kind kind) { return kind == Sheet::Number || kind == Sheet::Amount; }

@@ -35,6 +35,19 @@ public:
         return {lines_, boards_, gone_};
     }
 
+    QList<OrderLine> spelledOut(const std::function<bool(const QString &)> &isWanted)
+    {
+        billsBoards_ = false;
+        QList<OrderLine> rows;
+        for (const OrderLine &line : visit_.orders.lines()) {
+            const qsizetype firstLine = lines_.size(), firstSeen = seen_.size();
+            add(line, {});
+            const bool leadsToOne = std::any_of(seen_.cbegin() + firstSeen, seen_.cend(), isWanted);
+            rows += leadsToOne ? lines_.mid(firstLine) : QList{line};
+        }
+        return rows;
+    }
+
 private:
     void add(OrderLine line, const HandedDown &given)
     {
@@ -48,7 +61,7 @@ private:
             line.isRepeat() ? addVisit(what.mid(2), given.with(line))
                             : addRoutine(what.mid(2), given.with(line));
             inside_.removeLast();
-        } else if (line.board() != Board::None) {
+        } else if (line.board() != Board::None && billsBoards_) {
             addBoardItems(line, given.with(line));
         } else {
             if (given.days > 0 && line.item.isOralDrug()) line.days = given.days;
@@ -146,8 +159,14 @@ private:
     ItemLookup lookup_;
     QList<OrderLine> lines_, boards_;
     QStringList seen_, inside_, gone_;
+    bool billsBoards_ = true;
     std::map<QString, int> uaTests_; // by their mark
 };
 } // namespace
 
 ExpandedOrders expandOrders(const Visit &visit) { return Expansion(visit).run(); }
+
+QList<OrderLine> spelledOut(const Visit &visit, const std::function<bool(const QString &code)> &isWanted)
+{
+    return Expansion(visit).spelledOut(isWanted);
+}

@@ -3,6 +3,7 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "visit/orders.h"
+#include "visit/pastpictures.h"
 
 #include <QDate>
 #include <algorithm>
@@ -14,7 +15,7 @@ QStringList PastFilter::periods() { return {"0. 2개월", "1. 1년", "2. 2년", 
 QStringList PastFilter::contents()
 {
     return {"0. All",       "1. 병 명 만",  "2. 증 상 만", "3. 처 방 만",
-            "4. 병명+증상", "5. 병명+처방", "6. 증상+처방"};
+            "4. 병명+증상", "5. 병명+처방", "6. 증상+처방", "7. 화 상 만"};
 }
 
 static const struct {
@@ -67,6 +68,7 @@ Tone PastLine::tone() const
     switch (kind) {
     case Diagnosis: return Tone::Past;
     case Visit: return Tone::Plain;
+    case Picture: return Tone::Warning;
     case Text: return name.startsWith('^') ? Tone::Past : Tone::Notice;
     case Order: break;
     }
@@ -150,9 +152,6 @@ public:
         if (texts && answersApart) readAnswers();
         if (texts || orders_) readVisits();
 
-        std::stable_sort(lines_.begin(), lines_.end(), [](const PastLine &a, const PastLine &b) {
-            return a.ymd != b.ymd ? a.ymd > b.ymd : a.kind < b.kind;
-        });
         if (setup_.Path_Chart != Settings::current().Path_Chart)
             for (PastLine &line : lines_) line.elsewhere = setup_.Path_Chart;
         return lines_;
@@ -278,8 +277,16 @@ QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastF
 {
     const Reading reading;
     QList<PastLine> lines;
-    for (const QString &month : monthsFor(chtNo, ymd, filter))
-        lines += readMonth(chtNo, month, filter, unread);
+    const QStringList months = monthsFor(chtNo, ymd, filter);
+    const bool onlyPictures = filter.content == PastFilter::Pictures;
+    if (onlyPictures ||
+        (filter.content == PastFilter::All && filter.withPictures && isOn(Setting::PastVisitsWithPictures)))
+        lines = pastPictures(chtNo, months, filter.withArchives, unread);
+    if (!onlyPictures)
+        for (const QString &month : months) lines += readMonth(chtNo, month, filter, unread);
+    std::stable_sort(lines.begin(), lines.end(), [](const PastLine &a, const PastLine &b) {
+        return a.ymd != b.ymd ? a.ymd > b.ymd : a.kind < b.kind;
+    });
     return lines;
 }
 

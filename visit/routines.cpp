@@ -1,6 +1,9 @@
 #include "visit/routines.h"
 
 #include "foundation/settings.h"
+#include "visit/gather.h"
+
+#include <QRegularExpression>
 
 static Routine headOf(const Rows &row)
 {
@@ -38,7 +41,81 @@ Routine Routine::load(const QString &key)
     }
     Class_ChtDisease diseases;
     if (diseases.load(database, {key}))
-        for (int i = 1; i <= 6; ++i)
+        for (int i = 1; i <= mostDiagnoses; ++i)
             if (!diseases.Rec_Codes(i)->isEmpty()) routine.diagnoses += diseases.Rec_Codes(i);
     return routine;
 }
+
+// ---- keeping a visit as one
+
+bool Routine::isKey(const QString &key)
+{
+    static const QRegularExpression latinWord("^[!-~]+$");
+    return key.size() <= keyLength && key.contains(latinWord) && !key.startsWith('*') && masterCode(key) == key;
+}
+
+static void takeLines(Routine::Draft &draft, const Visit &visit)
+{
+    const QString own = "**" + draft.slip.Head.Rec_Key->toUpper();
+    const auto isOwn = [&own](const QString &code) { return masterCode(code) == own; };
+    draft.visitRows = spelledOut(visit, isOwn);
+
+    // A repeat would stand for whatever the next patient got on that day.
+    Visit kept = visit;
+    kept.orders.setLines(
+        spelledOut(visit, [&](const QString &code) { return isOwn(code) || code.startsWith("++"); }));
+    const QList<SlipLine> lines = gather(kept).slip.Lines;
+    draft.slip.Lines = lines.mid(0, SlipRow::lines);
+    for (const SlipLine &line : lines.mid(SlipRow::lines))
+        draft.leftOut += (line.Rec_Codes + ' ' + line.Rec_Nms).trimmed();
+}
+
+static void takeDiagnoses(Routine::Draft &draft, const Visit &visit)
+{
+    Diagnoses kept;
+    for (int row = 0; DiagnosisLine line : visit.diagnoses.lines()) {
+        line.cause.clear(); // these two are this patient's
+        line.fixedAmount = false;
+        if (++row <= Routine::mostDiagnoses)
+            kept[row] = line;
+        else
+            draft.leftOut += line.code + ' ' + line.name;
+    }
+    Class_Asks noClaim;
+    kept.store(draft.diseases, noClaim);
+}
+
+Routine::Draft Routine::draft(const Visit &visit) const
+{
+    const Reading reading;
+    Draft draft;
+    draft.slip.Rt_Insert = true;
+    SlipRow &head = draft.slip.Head;
+    draft.diseases.Rec_Code = draft.diseases.Rec_Key = head.Rec_Key = key;
+    head.Rec_DefDay = title;
+    head.Rec_Code = visit.chtNo();
+    head.Rec_Ymd = visit.ymd;
+    head.Rec_Tt(SlipRow::RoutineGroup) = group;
+    head.Rec_Tt(SlipRow::RoutineTotal) = QString::number(previewPrice(visit));
+    draft.diseases.Rec_Sw = "01";
+    takeLines(draft, visit);
+    takeDiagnoses(draft, visit);
+    return draft;
+}
+
+static void replaceRoutine(const QString &key, const Routine::Draft *draft)
+{
+    const Database database(Settings::current().Path_Routine, Database::Shared);
+    Transaction step(database);
+    for (const char *table : {"slip", "dis", "present"})
+        database.run(QString("delete from {%1} where key = ?").arg(table), {key});
+    if (draft) {
+        draft->slip.store(database);
+        draft->diseases.store(database);
+    }
+    step.commit();
+}
+
+void Routine::store(const Draft &draft) { replaceRoutine(draft.slip.Head.Rec_Key, &draft); }
+
+void Routine::remove(const QString &key) { replaceRoutine(key, nullptr); }

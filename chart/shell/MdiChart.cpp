@@ -8,6 +8,9 @@
 #include "chart/shell/chartcommands.h"
 #include "chart/shell/panecolours.h"
 #include "chart/slip/frmChtSelect.h"
+#include "chart/slip/frmDrug_Information.h"
+#include "chart/slip/frmRtInfor.h"
+#include "chart/slip/frmTukJungList.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
@@ -251,6 +254,11 @@ void MdiChart::makeCommands()
         family_->search(); // when it is in view already
         layouts_->show("가계도");
     });
+    commands_->on("preset", [this] { frmRtInfor::openOver(this, screen_); });
+    commands_->on("items", [this] {
+        if (screen_.visit.isOpen()) frmTukJungList(screen_.visit.chtNo(), screen_.visit.ymd, this).exec();
+    });
+    commands_->on("drugs", [this] { frmDrug_Information(this).exec(); });
     commands_->on("page0", [this] { layouts_->show("모음장"); });
     commands_->on("certificate", [this] { openCertificates(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });

@@ -46,13 +46,7 @@ void PickDialog::begin(QWidget *field)
 
 void PickDialog::list(const QList<QStringList> &rows)
 {
-    sheet_.beginFill();
-    sheet_.clear();
-    sheet_.setRows(int(rows.size()));
-    for (int row = 0; row < rows.size(); ++row)
-        for (int column = 0; column < rows[row].size(); ++column)
-            sheet_.setText(row + 1, column + 1, rows[row][column]);
-    sheet_.endFill();
+    sheet_.setTexts(rows);
     view_->setEmptyText("찾은 자료가 없습니다.");
 }
 

@@ -1,11 +1,14 @@
 #include "visit/panes/pastvisitlist.h"
 
 #include "foundation/codes.h"
+#include "foundation/dialogs/frmPicShow.h"
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "foundation/usage.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
+#include "platform/pictures.h"
 #include "platform/prompts.h"
 #include "visit/panes/yearbar.h"
 
@@ -39,8 +42,8 @@ static QMap<int, QString> departments()
     return choices;
 }
 
-PastVisitList::PastVisitList()
-    : years_(new YearBar(this)), note_(new QLabel),
+PastVisitList::PastVisitList(Pictures pictures)
+    : pictures_(pictures), years_(new YearBar(this)), note_(new QLabel),
       sheet_({{"Code", 62},
               {"증상,증세,처치명", 150, Sheet::Text, false, true},
               {"Dos", 38, Sheet::Number},
@@ -50,6 +53,8 @@ PastVisitList::PastVisitList()
       view_(new SheetView(&sheet_))
 {
     filter_.period = std::clamp(optionNumber(Setting::PastVisitsPeriod), 0, int(PastFilter::OneMonth));
+    filter_.withPictures = filter_.withArchives =
+ pictures == WithPictures && isOn(Setting::PastVisitsWithPictures);
     menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
               {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
               {"진  료  과", departments(), &filter_.department},
@@ -111,17 +116,20 @@ void PastVisitList::addMenus(Pane *pane)
 
 void PastVisitList::fillMenu(QMenu &menu)
 {
-    const auto later = [this](QMenu &menu, const QString &text) { // pictures aren't kept yet
-        menu.addAction(text, this, [text] { tell("아직 쓸 수 없는 기능입니다.", text); });
-    };
     for (int i : {Period, OrderKinds, Departments, Contents}) {
         QMenu &choices = *menu.addMenu(menus_[i].caption());
         fill(choices, menus_[i]);
-        if (i == Contents) later(choices, "7. 화 상 만");
+        if (i == Contents) choices.actions().at(PastFilter::Pictures)->setEnabled(pictures_ == WithPictures);
     }
     menu.addSeparator();
-    later(menu, "작은그림 항상 불러오기");
-    later(menu, "P A C S  항상 불러오기");
+    const auto addSwitch = [this, &menu](const QString &text, bool *on) { // counts from the next reading
+        QAction *action = menu.addAction(text, this, [on] { *on = !*on; });
+        action->setCheckable(true);
+        action->setChecked(*on);
+        action->setEnabled(pictures_ == WithPictures);
+    };
+    addSwitch("작은그림 항상 불러오기", &filter_.withPictures);
+    addSwitch("P A C S  항상 불러오기", &filter_.withArchives);
     menu.addSeparator();
     menu.addAction("다시 읽어오기", this, &PastVisitList::readFromMenu);
     if (furtherMenu) furtherMenu(menu);
@@ -198,9 +206,22 @@ void PastVisitList::list()
         sheet_.setTip(row, Usage, ExpandOrderModifier(line.usage, line.itemClass, 0));
         sheet_.setTone(row, line.tone());
         if (line.kind == PastLine::Visit) sheet_.setFill(row, Fill::Head);
+        if (line.kind == PastLine::Picture) listPicture(row, line);
     }
     sheet_.endFill();
     view_->scrollToTop();
+}
+
+// With its date: it may be from a day without a visit, or listed without the visits.
+void PastVisitList::listPicture(int row, const PastLine &picture)
+{
+    sheet_.join(row, Dose, Usage - Dose + 1);
+    sheet_.setKind(row, Dose, Sheet::Text);
+    sheet_.setText(row, Dose, dashedYmd(picture.ymd));
+    sheet_.setTip(row, Name, picture.name);
+    if (isOn(Setting::PicturesAsCaptions) || isOn(Setting::LowPictureRows)) return;
+    sheet_.setKind(row, Name, Sheet::Picture);
+    sheet_.setText(row, Name, picture.path);
 }
 
 // What the list leaves out must be in view: a choice that has no button, a month that couldn't be read.
@@ -221,5 +242,15 @@ void PastVisitList::choose(int row, bool asOneRow)
     if (row < 1 || row > lines_.size() || (again && !asOneRow)) return;
     clickedRow_ = asOneRow ? 0 : row;
     lastClick_.start();
-    emit chosen(lines_.at(row - 1), asOneRow);
+    const PastLine &line = lines_.at(row - 1);
+    if (line.kind == PastLine::Picture) return showPicture(line);
+    emit chosen(line, asOneRow);
+}
+
+void PastVisitList::showPicture(const PastLine &picture)
+{
+    if (picture.isArchived && !isOn(Setting::PicturesAsCaptions)) return;
+    const QImage image = readPicture(picture.path);
+    if (image.isNull()) return tell("화상을 읽을 수 없습니다.\n" + picture.path, picture.name, Sign::Warning);
+    frmPicShow({image}, this, {picture.name}).exec();
 }

@@ -23,7 +23,8 @@ class PastVisitList : public QWidget
 {
     Q_OBJECT
 public:
-    PastVisitList();
+    enum Pictures { WithPictures, WithoutPictures }; // a claim is reviewed without
+    explicit PastVisitList(Pictures pictures = WithPictures);
 
     void addMenus(Pane *pane);                // the two that are used most, into its head
     void fillMenu(QMenu &menu);               // all of them
@@ -38,7 +39,7 @@ public:
     void read();                                         // what can't be read is told
 
 signals:
-    void chosen(const PastLine &line, bool asOneRow); // by the user, to take it over
+    void chosen(const PastLine &line, bool asOneRow); // by the user, to take it over; never a picture
 
 private:
     struct Menu {
@@ -53,8 +54,11 @@ private:
     void readFromMenu();
     void list();
     void showNote(const QStringList &unread);
+    void listPicture(int row, const PastLine &picture);
     void choose(int row, bool asOneRow);
+    void showPicture(const PastLine &picture);
 
+    const Pictures pictures_;
     QString chtNo_, ymd_;
     PastFilter filter_;
     int ownDepartment_ = 0; // listed until the user chooses another
