@@ -192,6 +192,8 @@ public:
             const Reading reading;
             single_->list(MarketedDrugs::singleIngredients());
             combined_->list(MarketedDrugs::combinedIngredients());
+ for (int row = 1; row <= combined_->sheet()->rows(); ++row)
+ combined_->sheet()->join(row, NameAndContent, 2);
             const Lines forms = MarketedDrugs::dosageForms();
             forms_->list(forms);
             for (const QStringList &form : forms) list(MarketedDrugs::DosageForm)->addItem(form.join(' '));
@@ -207,6 +209,7 @@ public:
 
 private:
     enum Switch { Combined, Beginnings };
+    static constexpr int NameAndContent = 4; // one text in the list of combined ingredients
 
     static QCheckBox *checkBox(const QString &sign, const QString &meaning)
     {
@@ -215,7 +218,7 @@ private:
 
     static QList<Sheet::Column> ingredientColumns(const QString &code)
     {
-        return {{code, 92}, {"투여경로", 60}, {"제형분류", 60}, {"성분명", 120, Sheet::Text, false, true}, {"함량", 60}};
+        return {{code, 92}, {"투여경로", 60}, {"제형분류", 60}, {"성분명", 120, Sheet::Text, false, true}, {"함량", 76}};
     }
 
     Lines findFrom(int from) const override

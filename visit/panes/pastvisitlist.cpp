@@ -44,7 +44,7 @@ static QMap<int, QString> departments()
 
 PastVisitList::PastVisitList(Pictures pictures)
     : pictures_(pictures), years_(new YearBar(this)), note_(new QLabel),
-      sheet_({{"Code", 62},
+      sheet_({{"Code", 68},
               {"증상,증세,처치명", 150, Sheet::Text, false, true},
               {"Dos", 38, Sheet::Number},
               {"Day", 38, Sheet::Number},
