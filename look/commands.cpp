@@ -4,7 +4,26 @@
 #include "platform/prompts.h"
 
 #include <QAction>
+#include <QApplication>
+#include <QKeyEvent>
 #include <QMenuBar>
+
+namespace
+{
+// A line of text takes Ctrl+Ins for copying, which Ctrl+C does too. Where it is a command, that goes first.
+class SecondCopyKey : public QObject
+{
+public:
+    static constexpr QKeyCombination key = Qt::CTRL | Qt::Key_Insert;
+    explicit SecondCopyKey(QWidget *window) : QObject(window) { qApp->installEventFilter(this); }
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        return event->type() == QEvent::ShortcutOverride && QApplication::activeWindow() == parent() &&
+               static_cast<QKeyEvent *>(event)->keyCombination() == key;
+    }
+};
+} // namespace
 
 Commands::Commands(QWidget *window, const QList<Command> &table) : QObject(window), table_(table)
 {
@@ -15,6 +34,7 @@ Commands::Commands(QWidget *window, const QList<Command> &table) : QObject(windo
         connect(action, &QAction::triggered, this, [this, id = command.id] { run(id); });
         window->addAction(action); // the keys also work while the menu is hidden
         actions_[command.id] = action;
+        if (action->shortcut() == QKeySequence(SecondCopyKey::key)) new SecondCopyKey(window);
     }
 }
 

@@ -21,6 +21,7 @@ frmRtInfor *frmRtInfor::openOver(QWidget *window, VisitOnScreen &screen)
     presets->show();
     presets->activateWindow();
     presets->code_->setFocus();
+    presets->code_->selectAll();
     return presets;
 }
 

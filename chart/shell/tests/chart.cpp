@@ -2,6 +2,7 @@
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/shell/MdiChart.h"
+#include "chart/slip/frmRtInfor.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
@@ -125,6 +126,17 @@ class TestChart : public QObject
     }
 
 private slots:
+    // Also in the middle of a cell, whose editor knows the key as one for copying.
+    void presetByItsKey()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        QTest::keyClicks(QApplication::focusWidget(), "AMLO");
+        chart.press(Qt::Key_Insert, Qt::ControlModifier);
+        QCOMPARE(chart.visit().orders.at(Orders::first).code, "AMLO");
+        QVERIFY(chart.window->findChild<frmRtInfor *>());
+    }
+
     void pictures()
     {
         Chart chart;
