@@ -9,8 +9,10 @@
 #include "platform/database.h"
 #include "platform/prompts.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QTabWidget>
+#include <QTimer>
 
 using MarketedDrugs::Lines;
 
@@ -44,6 +46,14 @@ public:
     }
 };
 
+// As Tab does: the next word takes the place of the last.
+void selectOnClick(QLineEdit *line)
+{
+    QObject::connect(qApp, &QApplication::focusChanged, line, [line](QWidget *, QWidget *now) {
+        if (now == line && QApplication::mouseButtons()) QTimer::singleShot(0, line, &QLineEdit::selectAll);
+    });
+}
+
 // Fields and switches above what they find.
 class DrugPage : public QWidget
 {
@@ -73,6 +83,7 @@ protected:
             if (!text(place).isEmpty()) found_->search([&] { return findFrom(place); });
             return false;
         });
+        if (auto *line = qobject_cast<QLineEdit *>(field)) selectOnClick(line);
         QWidget *before = field;
         for (QWidget *next : QList<QWidget *>{switches_[0], switches_[1], found_}) setTabOrder(std::exchange(before, next), next);
     }
@@ -244,7 +255,7 @@ frmDrug_Information::frmDrug_Information(QWidget *parent) : Dialog("Drug Informa
     connect(tabs, &QTabWidget::currentChanged, this, [=, this](int tab) {
         if (tab == wayOut) return reject();
         if (tabs->widget(tab) == market) market->loadOnce();
-        tabs->widget(tab)->setFocus();
+        tabs->widget(tab)->setFocus(Qt::TabFocusReason);
     });
     body()->addWidget(tabs);
     resize(1350, 700);

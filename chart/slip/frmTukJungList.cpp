@@ -64,4 +64,6 @@ void frmTukJungList::TukJung_List_Search()
     }
     summary_->setText(QString("%1 합계:  %2").arg(dashedYmd(ymd_).left(7), totals.isEmpty() ? "없음" : totals.join(",  ")));
     view_->goTo(ymd_.right(2).toInt(), 1);
+    view_->doItemsLayout();
+    view_->scrollTo(view_->currentIndex(), QAbstractItemView::PositionAtCenter);
 }
