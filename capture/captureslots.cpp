@@ -151,7 +151,7 @@ void Bookmarks::BookMark_Search(const QString &chtNo, const QString &ymd)
     });
     list_.clear();
     for (const Class_Capture &row : rows)
-        if (!row.Rec_PicNm->isEmpty()) list_ += Entry{picturePath(row.fileName()), dashedYmd(row.Rec_Ymd)};
+        if (!row.Rec_PicNm->isEmpty()) list_ += Entry{findPicture(row.fileName()), dashedYmd(row.Rec_Ymd)};
     showPage(0);
 }
 

@@ -41,7 +41,7 @@ static void checkChartNo(const QString &chtNo)
         throw Failure(QString("챠트번호 '%1'(으)로는 그림을 저장할 수 없습니다.").arg(chtNo));
 }
 
-QImage storedPicture(const QString &fileName) { return readPicture(picturePath(fileName)); }
+QImage storedPicture(const QString &fileName) { return readPicture(findPicture(fileName)); }
 
 namespace
 {

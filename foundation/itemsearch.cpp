@@ -9,8 +9,9 @@ QString ItemSearch::Item::name() const { return isOn(Setting::KoreanItemNames) ?
 
 static ItemSearch::Item read(const Rows &row)
 {
-    return {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(), row.text(3).trimmed(),
-            int(row.number(4)),    int(row.number(5)),    row.number(6) == 1, int(row.number(7)), int(row.number(8))};
+    return {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(),
+            row.text(3).trimmed(), int(row.number(4)),    int(row.number(5)),
+            row.number(6) == 1,    int(row.number(7)),    int(row.number(8))};
 }
 
 ItemSearch::ItemSearch(Master master)
@@ -21,9 +22,9 @@ ItemSearch::ItemSearch(Master master)
         throw DbError(DbError::Missing, "약,수가 자료가 없거나 네트웍을 확인 하세요");
     // The clinic's dated rates stand in the same table without an item class.
     items_ = copies[master].of(path,
-                       "select Code, ycode5, nme5, nmk5, br1, br4, tn1, br2, br3 from {medi} "
- "where br1 is not -1 order by Code",
-                       read);
+                               "select Code, ycode5, nme5, nmk5, br1, br4, tn1, br2, br3 from {medi} "
+                               "where br1 is not -1 order by Code",
+                               read);
 }
 
 QList<ItemSearch::Item> ItemSearch::find(const Conditions &wanted) const
@@ -37,8 +38,8 @@ QList<ItemSearch::Item> ItemSearch::find(const Conditions &wanted) const
                (!wanted.ownCodes || item.isOwn) && item.code.startsWith(wanted.code, Qt::CaseInsensitive) &&
                item.claimCode.startsWith(wanted.claimCode, Qt::CaseInsensitive) &&
                (name.indexIn(item.korean) >= 0 || (!wanted.koreanNames && name.indexIn(item.english) >= 0)) &&
- (wanted.english.isEmpty() || english.indexIn(item.english) >= 0) &&
- item.claimCode.compare(wanted.claimCodeFrom, Qt::CaseInsensitive) >= 0;
+               (wanted.english.isEmpty() || english.indexIn(item.english) >= 0) &&
+               item.claimCode.compare(wanted.claimCodeFrom, Qt::CaseInsensitive) >= 0;
     };
     QList<Item> found;
     for (const Item &item : items_) {

@@ -28,7 +28,7 @@ public:
     };
     enum Master { OfTheClinic, Full };
 
-    explicit ItemSearch(Master master = OfTheClinic); // of the department at work; throws DbError
+    explicit ItemSearch(Master master = OfTheClinic);     // of the department at work; throws DbError
     QList<Item> find(const Conditions &conditions) const; // the first ones by code
 
 private:

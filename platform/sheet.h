@@ -72,7 +72,7 @@ public:
     void setTitle(int column, const QString &title);
     void insertRow(int row);
     void removeRow(int row);
-    void clear(); // no rows
+    void clear();                                  // no rows
     void setTexts(const QList<QStringList> &rows); // in place of all rows
     // Whole rows, from the first given to the last (0: the end); equal ones keep their order. Columns of
     // numbers and amounts go by value. sortRows({{Day}, {Time, Qt::DescendingOrder}}, 3) leaves two rows on

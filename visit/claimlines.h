@@ -11,6 +11,6 @@ struct ExpandedOrders {
 // Called for each price, claim and prescription. Throws DbError.
 ExpandedOrders expandOrders(const Visit &visit);
 
-// The rows of the slip, with its orders in place of each row that leads to a wanted repeat or routine, directly
-// or through others. Codes are asked for in capitals. A department's item stays one. Throws DbError.
+// The rows of the slip, with its orders in place of each row that leads to a wanted repeat or routine,
+// directly or through others. Codes are asked for in capitals. A department's item stays one. Throws DbError.
 QList<OrderLine> spelledOut(const Visit &visit, const std::function<bool(const QString &code)> &isWanted);

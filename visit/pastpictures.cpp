@@ -9,7 +9,8 @@
 
 #include <QDir>
 
-static PastLine pictureLine(const QString &ymd, const QString &code, const QString &caption, const QString &path)
+static PastLine pictureLine(const QString &ymd, const QString &code, const QString &caption,
+                            const QString &path)
 {
     PastLine line;
     line.kind = PastLine::Picture;
@@ -37,7 +38,8 @@ static QList<PastLine> capturedPictures(const QString &chtNo, const QStringList 
 static QList<PastLine> asArchived(QList<PastLine> lines)
 {
     for (PastLine &line : lines) line.isArchived = true;
-    std::stable_sort(lines.begin(), lines.end(), [](const PastLine &a, const PastLine &b) { return a.code < b.code; });
+    std::stable_sort(lines.begin(), lines.end(),
+                     [](const PastLine &a, const PastLine &b) { return a.code < b.code; });
     return lines;
 }
 
@@ -58,7 +60,8 @@ static QString numberInArchive(const QString &chtNo, const QString &folder)
 
 static QList<PastLine> archivedImages(const QString &chtNo, const QStringList &months)
 {
-    const QString tables = Setup(Setting::ArchiveFolder).trimmed(), images = Setup(Setting::ArchiveImageFolder).trimmed();
+    const QString tables = Setup(Setting::ArchiveFolder).trimmed(),
+                  images = Setup(Setting::ArchiveImageFolder).trimmed();
     const QString number = tables.isEmpty() || images.isEmpty() ? QString() : numberInArchive(chtNo, tables);
     if (number.isEmpty()) return {};
     QList<PastLine> lines;
@@ -66,22 +69,24 @@ static QList<PastLine> archivedImages(const QString &chtNo, const QStringList &m
         if (row.text("chartno").compare(number, Qt::CaseInsensitive) != 0) continue;
         const QString ymd = withoutDashes(row.text("savedate")), name = row.text("imgname");
         if (!months.contains(ymd.left(6))) continue;
-        const QString caption = QString("Pict:%1 | %2-%3").arg(name, row.text("category"), row.text("comment"));
+        const QString caption =
+            QString("Pict:%1 | %2-%3").arg(name, row.text("category"), row.text("comment"));
         if (const QString path = picturePath(name, images); QFile::exists(path))
             lines += pictureLine(ymd, name.right(3), caption, path);
     }
     return asArchived(lines);
 }
 
-// The older archive has a folder for each patient, 1234X01, and in it files such as CH031699.A: month, day and
-// a year of the last century, and a letter for each picture.
+// The older archive has a folder for each patient, 1234X01, and in it files such as CH031699.A: month, day
+// and a year of the last century, and a letter for each picture.
 static QList<PastLine> archivedFilms(const QString &chtNo, const QStringList &months)
 {
     if (Setup(Setting::OldArchiveFolder).trimmed().isEmpty()) return {};
     const QDir archive(freshLook(Setup(Setting::OldArchiveFolder)).filePath());
     const QStringList folders = archive.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
     const auto own = std::find_if(folders.begin(), folders.end(), [&](const QString &name) {
-        return name.contains('X', Qt::CaseInsensitive) && name.toUpper().section('X', 0, 0) == chtNo.toUpper();
+        return name.contains('X', Qt::CaseInsensitive) &&
+               name.toUpper().section('X', 0, 0) == chtNo.toUpper();
     });
     if (own == folders.end()) return {};
     QList<PastLine> lines;

@@ -14,7 +14,7 @@ QStringList PastFilter::periods() { return {"0. 2개월", "1. 1년", "2. 2년", 
 
 QStringList PastFilter::contents()
 {
-    return {"0. All",       "1. 병 명 만",  "2. 증 상 만", "3. 처 방 만",
+    return {"0. All",       "1. 병 명 만",  "2. 증 상 만",  "3. 처 방 만",
             "4. 병명+증상", "5. 병명+처방", "6. 증상+처방", "7. 화 상 만"};
 }
 

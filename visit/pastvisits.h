@@ -14,8 +14,8 @@ struct PastLine {
     QString usage;
     bool notClaimed = false;
     int itemClass = 0;
-    QString elsewhere; // the charts of another department that it is from
-    QString path; // a picture's file
+    QString elsewhere;       // the charts of another department that it is from
+    QString path;            // a picture's file
     bool isArchived = false; // the picture is the imaging program's
 
     Tone tone() const;
@@ -26,13 +26,22 @@ struct PastLine {
 // What a list of past visits shows, in the order of its menus.
 struct PastFilter {
     enum Period { TwoMonths, OneYear, TwoYears, Everything, OneMonth }; // only months with a visit count
-    enum Content { All, Diagnoses, Texts, Orders, DiagnosesAndTexts, DiagnosesAndOrders, TextsAndOrders, Pictures };
+    enum Content {
+        All,
+        Diagnoses,
+        Texts,
+        Orders,
+        DiagnosesAndTexts,
+        DiagnosesAndOrders,
+        TextsAndOrders,
+        Pictures
+    };
     int period = TwoMonths;
     int content = All;
-    int orders = 0;           // a place in orderKinds()
-    int department = 0;       // whose databases are read; the one at work when it has none of its own
-    bool isProtected = false; // patients see the screen: no protected visits, no hidden orders
-    QString month;            // YYYYMM: this one only
+    int orders = 0;            // a place in orderKinds()
+    int department = 0;        // whose databases are read; the one at work when it has none of its own
+    bool isProtected = false;  // patients see the screen: no protected visits, no hidden orders
+    QString month;             // YYYYMM: this one only
     bool withPictures = false; // also among All, where the clinic allows it
     bool withArchives = false; // wherever pictures are listed, the imaging program's too
 

@@ -51,7 +51,8 @@ Routine Routine::load(const QString &key)
 bool Routine::isKey(const QString &key)
 {
     static const QRegularExpression latinWord("^[!-~]+$");
-    return key.size() <= keyLength && key.contains(latinWord) && !key.startsWith('*') && masterCode(key) == key;
+    return key.size() <= keyLength && key.contains(latinWord) && !key.startsWith('*') &&
+           masterCode(key) == key;
 }
 
 static void takeLines(Routine::Draft &draft, const Visit &visit)

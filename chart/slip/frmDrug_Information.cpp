@@ -59,7 +59,8 @@ class DrugPage : public QWidget
 {
 protected:
     DrugPage(const QList<Sheet::Column> &columns, const QList<QCheckBox *> &switches)
-        : layout_(new QVBoxLayout(this)), form_(new Form(4)), switches_(switches), found_(new DrugGrid(columns))
+        : layout_(new QVBoxLayout(this)), form_(new Form(4)), switches_(switches),
+          found_(new DrugGrid(columns))
     {
         auto *row = new QHBoxLayout;
         row->setSpacing(16);
@@ -85,7 +86,8 @@ protected:
         });
         if (auto *line = qobject_cast<QLineEdit *>(field)) selectOnClick(line);
         QWidget *before = field;
-        for (QWidget *next : QList<QWidget *>{switches_[0], switches_[1], found_}) setTabOrder(std::exchange(before, next), next);
+        for (QWidget *next : QList<QWidget *>{switches_[0], switches_[1], found_})
+            setTabOrder(std::exchange(before, next), next);
     }
 
     QString text(int field) const
@@ -110,8 +112,14 @@ class MasterPage : public DrugPage
 {
 public:
     MasterPage()
-        : DrugPage({{"약수가코드", 84}, {"연합코드", 96}, {"한글명칭", 230, Sheet::Text, false, true}, {"영문명칭", 230},
-                    {"기본분류", 160}, {"추가분류", 160}, {"확장분류", 170}, {"일반분류", 110}},
+        : DrugPage({{"약수가코드", 84},
+                    {"연합코드", 96},
+                    {"한글명칭", 230, Sheet::Text, false, true},
+                    {"영문명칭", 230},
+                    {"기본분류", 160},
+                    {"추가분류", 160},
+                    {"확장분류", 170},
+                    {"일반분류", 110}},
                    {new QCheckBox("복합조건"), new QCheckBox("자기수가")})
     {
         QStringList classes = ItemClass::texts();
@@ -153,8 +161,13 @@ private:
         Lines lines;
         const ItemSearch master(isTicked(OwnMaster) ? ItemSearch::OfTheClinic : ItemSearch::Full);
         for (const ItemSearch::Item &item : master.find(conditionsFrom(field)))
-            lines += {item.code, item.claimCode, item.korean, item.english, list(Class)->itemText(item.itemClass),
-                      list(Type)->itemText(item.priceType), list(Modifier)->itemText(item.modifier),
+            lines += {item.code,
+                      item.claimCode,
+                      item.korean,
+                      item.english,
+                      list(Class)->itemText(item.itemClass),
+                      list(Type)->itemText(item.priceType),
+                      list(Modifier)->itemText(item.modifier),
                       list(Receipt)->itemText(item.receiptGroup)};
         return lines;
     }
@@ -164,10 +177,21 @@ class MarketPage : public DrugPage
 {
 public:
     MarketPage()
-        : DrugPage({{"약제코드", 80}, {"연합코드", 92}, {"약제 명칭", 200}, {"제약회사명", 110}, {"단위", 60},
-                    {"단가", 64, Sheet::Amount}, {"약제분류", 150}, {"성분코드", 96}, {"제형분류", 64},
-                    {"성분", 40, Sheet::Number}, {"성분명", 240, Sheet::Text, false, true}, {"약제코드", 80}, {"연합코드", 92},
-                    {"약제명칭", 200}, {"제약회사", 110}},
+        : DrugPage({{"약제코드", 80},
+                    {"연합코드", 92},
+                    {"약제 명칭", 200},
+                    {"제약회사명", 110},
+                    {"단위", 60},
+                    {"단가", 64, Sheet::Amount},
+                    {"약제분류", 150},
+                    {"성분코드", 96},
+                    {"제형분류", 64},
+                    {"성분", 40, Sheet::Number},
+                    {"성분명", 240, Sheet::Text, false, true},
+                    {"약제코드", 80},
+                    {"연합코드", 92},
+                    {"약제명칭", 200},
+                    {"제약회사", 110}},
                    {checkBox("+", "복합조건"), checkBox("*", "앞부분만 같아도 찾기")}),
           single_(new DrugGrid(ingredientColumns("단일 성분코드"))),
           combined_(new DrugGrid(ingredientColumns("복합 성분코드"))),
@@ -203,19 +227,21 @@ public:
             const Reading reading;
             single_->list(MarketedDrugs::singleIngredients());
             combined_->list(MarketedDrugs::combinedIngredients());
- for (int row = 1; row <= combined_->sheet()->rows(); ++row)
- combined_->sheet()->join(row, NameAndContent, 2);
+            for (int row = 1; row <= combined_->sheet()->rows(); ++row)
+                combined_->sheet()->join(row, NameAndContent, 2);
             const Lines forms = MarketedDrugs::dosageForms();
             forms_->list(forms);
             for (const QStringList &form : forms) list(MarketedDrugs::DosageForm)->addItem(form.join(' '));
             const Lines classes = MarketedDrugs::classes();
             classes_->list(classes);
-            for (const QStringList &drugClass : classes) list(MarketedDrugs::Class)->addItem(drugClass.last());
+            for (const QStringList &drugClass : classes)
+                list(MarketedDrugs::Class)->addItem(drugClass.last());
             list(MarketedDrugs::Maker)->addItems(MarketedDrugs::makers());
         } catch (const DbError &error) {
             tell(error.text, {}, Sign::Warning);
         }
-        for (int field = MarketedDrugs::Maker; field < MarketedDrugs::fieldCount; ++field) list(field)->setCurrentIndex(-1);
+        for (int field = MarketedDrugs::Maker; field < MarketedDrugs::fieldCount; ++field)
+            list(field)->setCurrentIndex(-1);
     }
 
 private:
@@ -229,7 +255,11 @@ private:
 
     static QList<Sheet::Column> ingredientColumns(const QString &code)
     {
-        return {{code, 92}, {"투여경로", 60}, {"제형분류", 60}, {"성분명", 120, Sheet::Text, false, true}, {"함량", 76}};
+        return {{code, 92},
+                {"투여경로", 60},
+                {"제형분류", 60},
+                {"성분명", 120, Sheet::Text, false, true},
+                {"함량", 76}};
     }
 
     Lines findFrom(int from) const override

@@ -58,11 +58,13 @@ void frmTukJungList::TukJung_List_Search()
     sheet_.setBold(totalRow, true);
     QStringList totals; // a month is longer than a small screen
     for (int column = 1; const SpecialDrug &drug : drugs) {
-        for (const auto &[day, given] : drug.days.asKeyValueRange()) sheet_.setText(day, column, given.text());
+        for (const auto &[day, given] : drug.days.asKeyValueRange())
+            sheet_.setText(day, column, given.text());
         sheet_.setText(totalRow, column++, QString::number(drug.total));
         if (!drug.days.isEmpty()) totals += QString("%1 [%2]").arg(drug.name).arg(drug.total);
     }
-    summary_->setText(QString("%1 합계:  %2").arg(dashedYmd(ymd_).left(7), totals.isEmpty() ? "없음" : totals.join(",  ")));
+    summary_->setText(
+        QString("%1 합계:  %2").arg(dashedYmd(ymd_).left(7), totals.isEmpty() ? "없음" : totals.join(",  ")));
     view_->goTo(ymd_.right(2).toInt(), 1);
     view_->doItemsLayout();
     view_->scrollTo(view_->currentIndex(), QAbstractItemView::PositionAtCenter);

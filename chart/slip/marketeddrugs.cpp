@@ -15,7 +15,10 @@ static Database reference() { return Database(Setup(Setting::DrugInfoDb)); }
 // ---- searching
 
 // What is typed is never a pattern.
-static QString literal(QString text) { return text.replace('\\', "\\\\").replace('%', "\\%").replace('_', "\\_"); }
+static QString literal(QString text)
+{
+    return text.replace('\\', "\\\\").replace('%', "\\%").replace('_', "\\_");
+}
 
 static QString condition(int field, const QString &text, bool whole, Values &values)
 {
@@ -25,7 +28,8 @@ static QString condition(int field, const QString &text, bool whole, Values &val
     const QString wanted = isForm ? text.left(2) : text;
     if (whole) {
         values += wanted;
-        return QString(isForm ? "trim(substr(%1, 8))" : "trim(%1)").arg(columns[field]) + " = ? collate nocase";
+        return QString(isForm ? "trim(substr(%1, 8))" : "trim(%1)").arg(columns[field]) +
+               " = ? collate nocase";
     }
     values += QString(isForm ? "%" : "") + literal(wanted) + '%';
     return QString("%1 like ? escape '\\'").arg(columns[field]);
@@ -59,7 +63,8 @@ Lines find(const Conditions &wanted)
     if (conditions.isEmpty()) return {};
 
     Lines lines;
-    const QString sql = QString("select * from {totalmedi} where %1 limit %2").arg(conditions.join(" and ")).arg(most);
+    const QString sql =
+        QString("select * from {totalmedi} where %1 limit %2").arg(conditions.join(" and ")).arg(most);
     for (Rows drug = reference().rows(sql, values); drug.next();) lines += linesOf(drug);
     return lines;
 }
@@ -83,15 +88,23 @@ static Lines ingredients(const QString &sql)
     QString before;
     for (QStringList &line : lines) {
         const QString code = line.takeFirst(), route = code.mid(6, 1);
-        line = (code == before ? QStringList(3, QString()) : QStringList{code, route + routes.value(route), code.mid(7)}) + line;
+        line = (code == before ? QStringList(3, QString())
+                               : QStringList{code, route + routes.value(route), code.mid(7)}) +
+               line;
         before = code;
     }
     return lines;
 }
 
-Lines singleIngredients() { return ingredients("select 성분코드, 성분명, 함량 from {단일} order by 성분코드"); }
+Lines singleIngredients()
+{
+    return ingredients("select 성분코드, 성분명, 함량 from {단일} order by 성분코드");
+}
 
-Lines combinedIngredients() { return ingredients("select 성분코드, 성분명함량 from {복합} order by 성분코드, rowid"); }
+Lines combinedIngredients()
+{
+    return ingredients("select 성분코드, 성분명함량 from {복합} order by 성분코드, rowid");
+}
 
 Lines dosageForms() { return listed("select 제형코드, 제형명칭 from {제형분류} order by 제형코드"); }
 
@@ -100,7 +113,8 @@ Lines classes() { return listed("select 분류코드, 분류명 from {약제분�
 QStringList makers()
 {
     QStringList names;
-    for (const QStringList &line : listed("select distinct trim(Officenm) from {totalmedi} where trim(Officenm) <> '' order by 1"))
+    for (const QStringList &line :
+         listed("select distinct trim(Officenm) from {totalmedi} where trim(Officenm) <> '' order by 1"))
         names += line;
     return names;
 }

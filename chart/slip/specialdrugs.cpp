@@ -4,19 +4,24 @@
 #include "foundation/settings.h"
 #include "visit/orders.h"
 
-QString SpecialDrug::Day::text() const { return QString("Dos( %1) Day( %2) - %3").arg(dose).arg(days).arg(usage); }
+QString SpecialDrug::Day::text() const
+{
+    return QString("Dos( %1) Day( %2) - %3").arg(dose).arg(days).arg(usage);
+}
 
 QList<SpecialDrug> SpecialDrug::ofMonth(const QString &chtNo, const QString &ymd)
 {
     const Reading reading;
     QList<SpecialDrug> drugs;
     const Database master(Settings::current().Path_Medi);
-    for (Rows row = master.rows("select Code, nmk5 from {medi} where Unit = 'chk' order by Code"); row.next();)
+    for (Rows row = master.rows("select Code, nmk5 from {medi} where Unit = 'chk' order by Code");
+         row.next();)
         drugs += {row.text(0).trimmed(), row.text(1).trimmed()};
     if (drugs.isEmpty()) return drugs;
 
     const Database claims(monthPath(Settings::current().Path_DayAsk, ymd));
-    for (Rows row = claims.rows("select * from {ask_nae} where Code = ? order by Ymd, no", {chtNo}); row.next();) {
+    for (Rows row = claims.rows("select * from {ask_nae} where Code = ? order by Ymd, no", {chtNo});
+         row.next();) {
         AskLine line;
         line.load(row);
         for (SpecialDrug &drug : drugs) {

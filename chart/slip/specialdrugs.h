@@ -3,7 +3,8 @@
 #include <QMap>
 #include <QString>
 
-// An item that the clinic keeps an eye on (its unit is "chk"), and what a patient's claims hold of it in a month.
+// An item that the clinic keeps an eye on (its unit is "chk"), and what a patient's claims hold of it in a
+// month.
 struct SpecialDrug {
     struct Day {
         double dose = 0, days = 0; // sums over the day's lines
@@ -14,5 +15,6 @@ struct SpecialDrug {
     QMap<int, Day> days = {}; // by the day of the month
     double total = 0;         // dose times days, line by line
 
-    static QList<SpecialDrug> ofMonth(const QString &chtNo, const QString &ymd); // all of them; throws DbError
+    static QList<SpecialDrug> ofMonth(const QString &chtNo,
+                                      const QString &ymd); // all of them; throws DbError
 };

@@ -54,7 +54,7 @@ PastVisitList::PastVisitList(Pictures pictures)
 {
     filter_.period = std::clamp(optionNumber(Setting::PastVisitsPeriod), 0, int(PastFilter::OneMonth));
     filter_.withPictures = filter_.withArchives =
- pictures == WithPictures && isOn(Setting::PastVisitsWithPictures);
+        pictures == WithPictures && isOn(Setting::PastVisitsWithPictures);
     menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
               {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
               {"진  료  과", departments(), &filter_.department},

@@ -25,7 +25,10 @@ public:
         window.show();
         tabs->setCurrentIndex(tab);
     }
-    template <class Widget> QList<Widget *> all() const { return tabs->currentWidget()->findChildren<Widget *>(); }
+    template <class Widget> QList<Widget *> all() const
+    {
+        return tabs->currentWidget()->findChildren<Widget *>();
+    }
 
     // "2=이름;4=12.내복약": fills these fields and presses Enter in the last. Answers the first column.
     QStringList search(const QString &entries, const QString &switches = {})
@@ -49,7 +52,8 @@ public:
     QString line(int row, int grid = 0) const
     {
         QStringList cells;
-        for (int column = 1; column <= sheet(grid).columns(); ++column) cells += sheet(grid).text(row, column);
+        for (int column = 1; column <= sheet(grid).columns(); ++column)
+            cells += sheet(grid).text(row, column);
         return cells.join('|');
     }
 };
@@ -64,7 +68,8 @@ class TestDrugs : public QObject
         Visit visit = Visit::open("12845", ymd);
         visit.diagnoses.add("I10", ymd);
         for (const QStringList &order : orders)
-            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, order[0], {order[3], order[1], order[2]});
+            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, order[0],
+                                    {order[3], order[1], order[2]});
         PlainClose close;
         QVERIFY(saveVisit(visit, close, {SaveRequest::Again}).stored);
     }
@@ -78,12 +83,15 @@ private slots:
         Transaction step(full);
         Class_Medi().createTable(full);
         const QString add = "insert into {medi} (Code, ycode5, nmk5, nme5, br1, br2, br3, br4) values ";
-        full.run(add + "('A1', 'K5', '가나정', 'D''or 5%', 12, 20, 3, 5), ('A2', 'L1', '다가나', 'Dora 50', 13, 0, 4, 9),"
+        full.run(add + "('A1', 'K5', '가나정', 'D''or 5%', 12, 20, 3, 5), ('A2', 'L1', '다가나', 'Dora 50', "
+                       "13, 0, 4, 9),"
                        "('B1', 'K1', '라마정', '가나', 12, 0, 3, 3)");
-        for (int i = 0; i < 800; ++i) full.run(add + "(?, '', '', '', 1, 0, 0, 0)", {QString("Z%1").arg(1799 - i)});
+        for (int i = 0; i < 800; ++i)
+            full.run(add + "(?, '', '', '', 1, 0, 0, 0)", {QString("Z%1").arg(1799 - i)});
         step.commit();
         Database(Setup(Setting::DrugInfoDb), Database::Shared)
-            .run("insert into {totalmedi} (Code, Nm, sungbuncode) values ('X1', 'D''or', '1OS401ATB'), ('X2', '%', '')");
+            .run("insert into {totalmedi} (Code, Nm, sungbuncode) values ('X1', 'D''or', '1OS401ATB'), "
+                 "('X2', '%', '')");
     }
     void init() { clinic_.prompts.asked.clear(); }
 
@@ -91,7 +99,8 @@ private slots:
     {
         give("20260227", {{"ZOLP", "1", "7", "11080"}});
         give("20260305", {{"ZOLP", "1", "3", "11080"}, {"ZOLP", "2", "3", "31200"}, {"MIDA", "1", "1", ""}});
-        give("20260312", {{"DIAZ+", "0.5", "4", "21080"}, {"ALPR", "2", "7", "21080"}, {"ALPR", "2", "7", "21080"}});
+        give("20260312",
+             {{"DIAZ+", "0.5", "4", "21080"}, {"ALPR", "2", "7", "21080"}, {"ALPR", "2", "7", "21080"}});
         QStringList given;
         for (const SpecialDrug &drug : SpecialDrug::ofMonth("12845", "20260316"))
             for (const auto &[day, line] : drug.days.asKeyValueRange())
@@ -124,7 +133,8 @@ private slots:
         QTest::addColumn<QString>("entries");
         QTest::addColumn<QString>("switches");
         QTest::addColumn<QString>("found");
-        const auto row = [](const char *name, int tab, const char *entries, const char *switches, const char *found) {
+        const auto row = [](const char *name, int tab, const char *entries, const char *switches,
+                            const char *found) {
             QTest::newRow(name) << tab << entries << switches << found;
         };
         row("Korean name, alone", 0, "0=B;2=가나", "", "A1 A2");
@@ -174,7 +184,8 @@ private slots:
         DrugBrowser browser(1);
         QCOMPARE(browser.search("0=D00029").size(), 3);
         const QString drug = "D00029|A95290111|마루콜디엔정|마루별약품";
-        QCOMPARE(browser.line(1), drug + "|1정|58|진해거담제|310100ATB|ATB|3|Dihydrocodeine tartrate 5mg|" + drug);
+        QCOMPARE(browser.line(1),
+                 drug + "|1정|58|진해거담제|310100ATB|ATB|3|Dihydrocodeine tartrate 5mg|" + drug);
         QCOMPARE(browser.line(3), "||||||||||Chlorpheniramine maleate 1.5mg|" + drug);
         QCOMPARE(browser.line(1, 1), "101401ATB|A-내복|TB|Acetaminophen|500mg");
         QCOMPARE(browser.line(2, 2), "|||Guaifenesin 50mg|");

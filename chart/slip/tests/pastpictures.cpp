@@ -49,7 +49,8 @@ class TestPastPictures : public QObject
         unread_.clear();
         QStringList found;
         for (const PastLine &line : pastVisits("12845", "20260316", filter, &unread_))
-            if (line.kind == PastLine::Picture) found += line.ymd + ' ' + line.name + ' ' + line.path.section('/', -2);
+            if (line.kind == PastLine::Picture)
+                found += line.ymd + ' ' + line.name + ' ' + line.path.section('/', -2);
         return found;
     }
     QStringList archived(const QString &month)
@@ -80,8 +81,9 @@ private slots:
         PastFilter filter;
         QVERIFY(pictures(filter).isEmpty());
         filter.withPictures = true;
-        QCOMPARE(pictures(filter), (QStringList{"20260216 Pict:어깨 Image/12845.202602161", "20260216 Pict:어깨 Image/x0001.bmp",
-                                                "20251218 Pict:어깨 Image/C0002.jpg"}));
+        QCOMPARE(pictures(filter),
+                 (QStringList{"20260216 Pict:어깨 Image/12845.202602161",
+                              "20260216 Pict:어깨 Image/x0001.bmp", "20251218 Pict:어깨 Image/C0002.jpg"}));
         draw("Image1\\other.jpg");
         QVERIFY(pictures(filter).first().endsWith("Image2/12845.202602161"));
 
@@ -140,7 +142,12 @@ private slots:
         QCOMPARE(unread_, QStringList{"PACS"});
 
         const QString table = real("Pacs\\imgdtl.dbf");
-        layDbase(table, {{"CHARTNO", 'C', 10}, {"SAVEDATE", 'D', 8}, {"IMGNAME", 'C', 30}, {"CATEGORY", 'C', 10}, {"COMMENT", 'C', 20}},
+        layDbase(table,
+                 {{"CHARTNO", 'C', 10},
+                  {"SAVEDATE", 'D', 8},
+                  {"IMGNAME", 'C', 30},
+                  {"CATEGORY", 'C', 10},
+                  {"COMMENT", 'C', 20}},
                  {{"12845", "20250430", "im.002", "CR", "흉부"},
                   {"12845", "20250501", "IM.003", "CR", ""},
                   {"12845", "20250430", "IM.404", "CR", ""},
@@ -155,7 +162,8 @@ private slots:
         set(Setting::ArchiveByResidentNumber, "yes");
         const QString resident = Visit::open("12845", "20260216").patient.Rec_Id;
         for (const char *column : {"VEK_IDNO", "IDNO"}) {
-            layDbase(real("Pacs\\savedtl.dbf"), {{"CHARTNO", 'C', 10}, {column, 'C', 14}}, {{"12845", ""}, {"77", resident}});
+            layDbase(real("Pacs\\savedtl.dbf"), {{"CHARTNO", 'C', 10}, {column, 'C', 14}},
+                     {{"12845", ""}, {"77", resident}});
             QCOMPARE(archived("202504"), QStringList{"20250402 Pict:IM.003 | US- Pacs/IM.003"});
         }
         Database(Settings::current().Path_Person, Database::Shared).run("update {person} set Id = ' '");
@@ -165,8 +173,8 @@ private slots:
     void folderArchive()
     {
         set(Setting::OldArchiveFolder, "C:\\Clinic\\Films");
-        for (const char *name : {"112845X\\CH031699.A", "12845x01\\CH031699.b", "12845x01\\CH031699.1", "12845x01\\CH041699.A",
-                                 "12845x01\\CH031699.BMP"})
+        for (const char *name : {"112845X\\CH031699.A", "12845x01\\CH031699.b", "12845x01\\CH031699.1",
+                                 "12845x01\\CH041699.A", "12845x01\\CH031699.BMP"})
             draw(QString("Films\\") + name);
         QCOMPARE(archived("199903"), QStringList{"19990316 Xray 12845x01/CH031699.b"});
     }

@@ -34,7 +34,8 @@ public:
 static QStringList linesOf(const QString &key)
 {
     QStringList lines;
-    for (const SlipLine &line : Routine::load(key).lines) lines += line.isText() ? line.Rec_Nms : line.Rec_Codes;
+    for (const SlipLine &line : Routine::load(key).lines)
+        lines += line.isText() ? line.Rec_Nms : line.Rec_Codes;
     return lines;
 }
 

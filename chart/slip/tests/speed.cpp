@@ -26,15 +26,16 @@ static void compare(const char *what, double ours, const char *with, double thei
 static double plainQuery(const QString &path, const QString &sql)
 {
     return milliseconds([&] {
-        for (Rows row = Database(path).rows(sql); row.next();) {}
+        for (Rows row = Database(path).rows(sql); row.next();) {
+        }
     });
 }
 
 static void multiply(const QString &path, const QString &into, int count)
 {
     Database(path, Database::Shared)
-        .run("with recursive n(i) as (select 1 union all select i + 1 from n where i < ?) insert into " + into +
-                 " select 'Q' || i, '약' || (i % 400) || '정' from n",
+        .run("with recursive n(i) as (select 1 union all select i + 1 from n where i < ?) insert into " +
+                 into + " select 'Q' || i, '약' || (i % 400) || '정' from n",
              {count});
 }
 
