@@ -6,6 +6,7 @@
 
 // On the claim form for industrial accidents.
 int CategoryToColumn(const QString &hang, const QString &mok);
+inline constexpr int accidentOthers = 20, accidentTests = 21;
 // On the ordinary one. The sub-item is compared as it stands, blanks and all.
 int HangMokToRow(const QString &hang, const QString &mok, int insuranceClass);
 // As the inpatient bill has it, which keeps surgery apart.

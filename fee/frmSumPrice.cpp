@@ -2,21 +2,31 @@
 
 #include "look/sheetview.h"
 
-#include <QHBoxLayout>
+#include <QGridLayout>
+#include <QHeaderView>
 #include <QKeyEvent>
 
-frmSumPrice::frmSumPrice(QWidget *mainWindow) : QWidget(mainWindow, Qt::Tool)
+static const QSize plainSize(500, 460), accidentSize(610, 660);
+
+frmSumPrice::frmSumPrice(QWidget *mainWindow) : QWidget(mainWindow, Qt::Tool), formSize_(plainSize)
 {
     setWindowTitle("명세서화면 (더블클릭:확대,축소,오른쪽클릭:종료)");
     setAttribute(Qt::WA_ShowWithoutActivating);
-    auto *layout = new QHBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->setSpacing(4);
+    head_ = addSheet(statement_.head);
+    head_->setTitles(false);
+    head_->hide();
     sums_ = addSheet(statement_.sums);
     lines_ = addSheet(statement_.lines);
     lines_->setRowHeads(true);
     lines_->hide();
-    resize(500, 460);
+
+    auto *layout = new QGridLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(4);
+    layout->addWidget(sums_, 1, 0);
+    layout->addWidget(head_, 0, 0);
+    layout->addWidget(lines_, 0, 1, 2, 1);
+    resize(plainSize);
 }
 
 SheetView *frmSumPrice::addSheet(Sheet &sheet)
@@ -30,19 +40,29 @@ SheetView *frmSumPrice::addSheet(Sheet &sheet)
         enlarge(false);
         hide();
     });
-    layout()->addWidget(view);
     return view;
 }
 
-void frmSumPrice::setStatement(const PricedStatement &priced, int insuranceClass)
+void frmSumPrice::setStatement(const ShownStatement &shown)
 {
-    statement_.show(priced, insuranceClass);
+    statement_.show(shown);
+    head_->setVisible(statement_.head.rows() > 0);
+    head_->setFixedHeight(head_->verticalHeader()->length() + 2);
+    const QSize wanted = shown.accidentHead ? accidentSize : plainSize;
+    if (std::exchange(formSize_, wanted) != wanted && !isMaximized()) resize(wanted);
+    fitWidths();
+}
+
+void frmSumPrice::fitWidths()
+{
+    for (SheetView *view : {head_, sums_})
+        view->setMaximumWidth(lines_->isHidden() ? QWIDGETSIZE_MAX : formSize_.width());
 }
 
 void frmSumPrice::enlarge(bool on)
 {
     lines_->setVisible(on);
-    sums_->setMaximumWidth(on ? 500 : QWIDGETSIZE_MAX);
+    fitWidths();
     if (on)
         showMaximized();
     else

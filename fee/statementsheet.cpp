@@ -1,43 +1,46 @@
 #include "fee/statementsheet.h"
 
 #include "foundation/codes.h"
+#include "foundation/texts.h"
 #include "platform/rounding.h"
 
 #include <algorithm>
 #include <numeric>
 #include <tuple>
 
-StatementSheet::StatementSheet()
-    : lines({{"항", 38},
-             {"목", 30},
-             {"분", 30},
-             {"I", 24},
-             {"연합코드", 90},
-             {"코드", 80},
-             {"명칭", 220, Sheet::Text, false, true},
-             {"단가", 70, Sheet::Amount},
-             {"일투", 44, Sheet::Number},
-             {"총투", 44, Sheet::Number},
-             {"금액", 80, Sheet::Amount},
-             {"수탁", 40, Sheet::Number},
-             {"Sw", 30, Sheet::Number}})
+ShownStatement::ShownStatement(const PricedStatement &priced, int insuranceClass)
+    : isAccident(insuranceClass == InsuranceClass::AccidentOut ||
+                 insuranceClass == InsuranceClass::AccidentIn)
 {
+    for (int i = 1; i <= Class_Asks::categories; ++i)
+        categories[i] = {priced.Categories[i].He, priced.Categories[i].I, priced.Categories[i].II};
+    std::ranges::copy(priced.Rec_NaeBiKubYou, uncovered.begin());
+    const FeeTotals &sum = priced.Totals;
+    const double surcharge = isAccident ? sum.accidentSurcharge() : sum.PGa;
+    totals = {sum.So1, sum.So2, sum.Ga * 100.0, surcharge, sum.Tot, sum.Bu, sum.Jang, sum.Cho};
+
+    for (const AskLine &line : priced.Lines)
+        lines +=
+            {line.Rec_NaeHang,  line.Rec_NaeMok,   line.Rec_NaeGu,         line.Rec_NaeIII, line.Rec_NaeYCode,
+             line.Rec_NaeMCode, line.Rec_NaeMem,   line.Rec_NaeDanGa,      line.Rec_NaeTot, line.Rec_NaeDay,
+             line.Rec_NaePrice, line.Rec_NaeSuTak, line.Rec_NaeTt1 == "1", line.Rec_NaeTn2};
+    // What the pharmacy supplies first, then by their place in the statement.
+    std::ranges::stable_sort(lines, {}, [](const Line &line) {
+        return std::tuple(line.hang != "MO", !line.isPrescribed, line.hang, line.mok, line.iii,
+                          line.claimCode);
+    });
 }
 
-void StatementSheet::show(const PricedStatement &priced, int insuranceClass)
+void StatementSheet::show(const ShownStatement &shown)
 {
-    const bool accident =
-        insuranceClass == InsuranceClass::AccidentOut || insuranceClass == InsuranceClass::AccidentIn;
-    sums.beginFill();
-    sums.clear();
-    if (accident)
-        showAccidentSums(priced);
-    else
-        showSums(priced);
-    sums.endFill();
-    lines.beginFill();
-    showLines(priced);
-    lines.endFill();
+    for (Sheet *sheet : {&head, &sums, &lines}) {
+        sheet->beginFill();
+        sheet->clear();
+    }
+    showHead(shown);
+    shown.isAccident ? showAccidentSums(shown) : showSums(shown);
+    shown.accidentHead ? showAccidentLines(shown) : showLines(shown);
+    for (Sheet *sheet : {&head, &sums, &lines}) sheet->endFill();
 }
 
 // Amounts of categories, in two columns; the label only once for rows of one group.
@@ -55,7 +58,7 @@ static int addRow(Sheet &sheet, const QString &group, const QString &name, doubl
 // ---- the ordinary claim form
 
 // What the visit has, and the totals below it.
-void StatementSheet::showSums(const PricedStatement &priced)
+void StatementSheet::showSums(const ShownStatement &shown)
 {
     static const struct {
         const char *group;
@@ -98,8 +101,8 @@ void StatementSheet::showSums(const PricedStatement &priced)
         QString title = group.group;
         for (int i = 0; i < group.names.size(); ++i) {
             const int category = group.first + i;
-            const CategoryTotal &total = priced.Categories[category];
-            const float procedures = category > 6 ? total.II : 0; // before that it counts visits at night
+            const auto &total = shown.categories[category];
+            const double procedures = category > 6 ? total.II : 0; // before that it counts visits at night
             if (total.I == 0 && procedures == 0) continue;
             const int row = addRow(sums, title, group.names[i], total.I, procedures);
             if (total.He > 0) sums.setNumber(row, 3, total.He);
@@ -108,14 +111,14 @@ void StatementSheet::showSums(const PricedStatement &priced)
     }
     QString title = "비급여";
     for (int i = 1; i <= 17; ++i) {
-        if (priced.Rec_NaeBiKubYou[i] == 0) continue;
-        sums.setTone(addRow(sums, title, uncovered[i - 1], priced.Rec_NaeBiKubYou[i], 0), Tone::Warning);
+        if (shown.uncovered[i] == 0) continue;
+        sums.setTone(addRow(sums, title, uncovered[i - 1], shown.uncovered[i], 0), Tone::Warning);
         title.clear();
     }
 
-    const FeeTotals &totals = priced.Totals;
+    const auto &totals = shown.totals;
     const int first = addRow(sums, "소    계", "", totals.So1, totals.So2);
-    addRow(sums, "가 산 율", QString("%1%").arg(totals.Ga * 100.0, 0, 'g', 4), 0, totals.PGa);
+    addRow(sums, "가 산 율", QString("%1%").arg(totals.Ga, 0, 'g', 4), 0, totals.PGa);
     const int total = addRow(sums, "총 진 료 비", "", 0, totals.Tot);
     addRow(sums, "본인 일부 부담금", "", 0, totals.Bu);
     if (totals.Jang > 0) addRow(sums, "장애인기금", "", 0, totals.Jang);
@@ -126,8 +129,57 @@ void StatementSheet::showSums(const PricedStatement &priced)
 
 // ---- the claim form for industrial accidents
 
+static QString formDate(const QString &ymd)
+{
+    if (ymd.size() != 8) return "    년   월   일";
+    return QString("%1년 %2월 %3일").arg(ymd.left(4), ymd.mid(4, 2), ymd.right(2));
+}
+
+// Labels with their values, one or two in a row.
+static QList<QStringList> accidentHeadRows(const AccidentHead &form)
+{
+    const QString days = QString::number(form.days) + "일";
+    QList<QStringList> rows{
+        {"1)의료기관명칭", form.clinic, "2)의료기관분류기호", form.clinicCode},
+        {"3)소 재 지", form.address},
+        {"4)성       명", form.name, "5)사업체명", form.employer},
+        {"6)주민등록번호", dashedId(form.residentNumber), "7)요양승인일자", formDate(form.approved)},
+        {"8)재해발생일자", formDate(form.injured), "10)진료개시일자", formDate(form.firstTreated)},
+        {"9)진 료 기 간", formDate(form.from) + " ~ " + formDate(form.to) + "   " + days + "간"},
+        {"11)실진료 일수", (form.isInpatient ? "입원 " : "통원 ") + days},
+        {"12)치료구분", QString::number(form.outcome) + "   [1)치유 2)사망 3)전원 4)중지 5)계속]"},
+        {"13)상 병 부 위", form.injuredPart + "   [  1)두부  2)상지부  3)체간부  4)수족부  5)하지부  ]"},
+    };
+    const QStringList labels{"14)상 병 명 및", "    상 병 분 류", "    기      호"};
+    for (int i = 0; i < labels.size(); ++i)
+        rows += {labels[i], form.diagnoses.value(i, "-"), form.diagnoses.value(i + 3, "-")};
+    return rows;
+}
+
+void StatementSheet::showHead(const ShownStatement &shown)
+{
+    head.setColumns({{"", 116}, {"", 220, Sheet::Text, false, true}, {"", 136}, {"", 130}});
+    // The last text of a row takes the rest of it.
+    const auto add = [this](const QStringList &texts) {
+        const int row = head.rows() + 1, last = int(texts.size());
+        head.setRows(row);
+        for (int column = 1; column <= last; ++column) head.setText(row, column, texts[column - 1]);
+        if (last < head.columns()) head.join(row, last, head.columns() - last + 1);
+        return row;
+    };
+    for (const QString &note : shown.missing) head.setTone(add({note}), Tone::Warning);
+    if (!shown.accidentHead) return;
+
+    head.setBold(add({"(별지 제8호 서식)", "진  료  비  내  역  서"}), true);
+    for (const QStringList &texts : accidentHeadRows(*shown.accidentHead)) {
+        const int row = add(texts);
+        head.setFill(row, 1, Fill::Head);
+        if (texts.size() == head.columns()) head.setFill(row, 3, Fill::Head);
+    }
+}
+
 // Two columns of amounts in whole won, with subtotals between them.
-void StatementSheet::showAccidentSums(const PricedStatement &priced)
+void StatementSheet::showAccidentSums(const ShownStatement &shown)
 {
     static const char *const leftLabels[] = {
         "15)초 진 료",       "16)재 진 료",     "17)입 원 료", "18)소    계", "19)약    가",
@@ -144,7 +196,7 @@ void StatementSheet::showAccidentSums(const PricedStatement &priced)
     const auto categories = [&](int first, int last) {
         double won = 0;
         for (int i = first; i <= last; ++i) {
-            const CategoryTotal &total = priced.Categories[i];
+            const auto &total = shown.categories[i];
             won = roundHalfEven(won + total.I + (i > 3 ? total.II : 0));
         }
         return won;
@@ -161,8 +213,8 @@ void StatementSheet::showAccidentSums(const PricedStatement &priced)
     left += left[3] + left[4] + left[13];
 
     for (int i = 21; i <= 31; ++i) right += categories(i, i);
-    const double procedures = sum(right, 0), surcharge = priced.Totals.accidentSurcharge();
-    right += {procedures, surcharge, procedures + surcharge, priced.Totals.Tot};
+    const double procedures = sum(right, 0), surcharge = shown.totals.PGa;
+    right += {procedures, surcharge, procedures + surcharge, shown.totals.Tot};
 
     sums.setColumns({{"", 150, Sheet::Text, false, true},
                      {"청  구  액", 80, Sheet::Amount},
@@ -180,38 +232,68 @@ void StatementSheet::showAccidentSums(const PricedStatement &priced)
 
 // ---- lines
 
-// What the pharmacy supplies first, then by their place in the statement.
-void StatementSheet::showLines(const PricedStatement &priced)
+void StatementSheet::showLines(const ShownStatement &shown)
 {
-    std::vector<const AskLine *> sorted;
-    for (const AskLine &line : priced.Lines) sorted.push_back(&line);
-    const auto place = [](const AskLine *line) {
-        return std::make_tuple(line->Rec_NaeTt1.text(), line->Rec_NaeHang.text(), line->Rec_NaeMok.text(),
-                               int(line->Rec_NaeIII), line->Rec_NaeYCode.text());
-    };
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [&](const AskLine *a, const AskLine *b) { return place(a) < place(b); });
-
-    lines.clear();
-    lines.setRows(int(sorted.size()));
+    enum { Hang = 1, Mok, Gu, Kind, ClaimCode, OrderCode, Name, Price, Dose, Days, Amount, SuTak, Uncovered };
+    lines.setColumns({{"항", 38},
+                      {"목", 30},
+                      {"분", 30},
+                      {"I", 24},
+                      {"연합코드", 90},
+                      {"코드", 80},
+                      {"명칭", 220, Sheet::Text, false, true},
+                      {"단가", 70, Sheet::Amount},
+                      {"일투", 44, Sheet::Number},
+                      {"총투", 44, Sheet::Number},
+                      {"금액", 80, Sheet::Amount},
+                      {"수탁", 40, Sheet::Number},
+                      {"Sw", 30, Sheet::Number}});
+    lines.setRows(int(shown.lines.size()));
     for (int row = 1; row <= lines.rows(); ++row) {
-        const AskLine &line = *sorted[row - 1];
-        const bool uncovered = line.Rec_NaeHang == "NO", prescribed = line.Rec_NaeTt1 == "1";
-        lines.setRowMark(row, uncovered ? "비급" : prescribed ? "원외" : "");
+        const ShownStatement::Line &line = shown.lines[row - 1];
+        const bool uncovered = line.hang == "NO";
+        lines.setRowMark(row, uncovered ? "비급" : line.isPrescribed ? "원외" : "");
         if (uncovered) lines.setTone(row, Tone::Warning);
-        lines.setText(row, 1, line.Rec_NaeHang);
-        lines.setText(row, 2, line.Rec_NaeMok);
-        lines.setText(row, 5, line.Rec_NaeYCode);
-        lines.setText(row, 6, line.Rec_NaeMCode);
-        lines.setText(row, 7, line.Rec_NaeMem);
-        if (line.Rec_NaeHang == "MO") continue;
-        lines.setNumber(row, 3, line.Rec_NaeGu);
-        lines.setNumber(row, 4, line.Rec_NaeIII);
-        lines.setNumber(row, 8, line.Rec_NaeDanGa);
-        lines.setNumber(row, 9, line.Rec_NaeTot);
-        lines.setNumber(row, 10, line.Rec_NaeDay);
-        lines.setNumber(row, 11, line.Rec_NaePrice);
-        if (line.Rec_NaeSuTak != 0) lines.setNumber(row, 12, line.Rec_NaeSuTak);
-        if (line.Rec_NaeTn2 != 0) lines.setNumber(row, 13, line.Rec_NaeTn2);
+        lines.setText(row, Hang, line.hang);
+        lines.setText(row, Mok, line.mok);
+        lines.setText(row, ClaimCode, line.claimCode);
+        lines.setText(row, OrderCode, line.orderCode);
+        lines.setText(row, Name, line.name);
+        if (line.hang == "MO") continue;
+        lines.setNumber(row, Gu, line.gu);
+        lines.setNumber(row, Kind, line.iii);
+        lines.setNumber(row, Price, line.unitPrice);
+        lines.setNumber(row, Dose, line.dose);
+        lines.setNumber(row, Days, line.days);
+        lines.setNumber(row, Amount, line.amount);
+        if (line.suTak != 0) lines.setNumber(row, SuTak, line.suTak);
+        if (line.uncoveredMark != 0) lines.setNumber(row, Uncovered, line.uncoveredMark);
+    }
+}
+
+void StatementSheet::showAccidentLines(const ShownStatement &shown)
+{
+    enum { ClaimCode = 1, Name, Period, Days, Unit, Dose, Price, Amount };
+    lines.setColumns({{"분류번호", 90},
+                      {"품명", 200, Sheet::Text, false, true},
+                      {"기간", 116},
+                      {"일수", 44, Sheet::Number},
+                      {"단위", 40},
+                      {"수량", 44, Sheet::Number},
+                      {"단가", 70, Sheet::Amount},
+                      {"금액", 84, Sheet::Amount}});
+    lines.setRows(int(shown.lines.size()));
+    for (int row = 1; row <= lines.rows(); ++row) {
+        const ShownStatement::Line &line = shown.lines[row - 1];
+        const bool fromPharmacy = line.hang == "19" && line.unitPrice == 0;
+        lines.setRowMark(row, line.isPrescribed ? "원외" : "");
+        lines.setText(row, ClaimCode, line.claimCode);
+        lines.setText(row, Name, fromPharmacy ? "처방전-" + line.name : line.name);
+        lines.setText(row, Period, line.period);
+        if (line.hang == "MO") continue;
+        lines.setNumber(row, Days, line.days);
+        lines.setNumber(row, Dose, line.dose);
+        lines.setNumber(row, Price, line.unitPrice);
+        lines.setNumber(row, Amount, line.amount);
     }
 }

@@ -44,3 +44,14 @@ void Class_Person::Age_Calc()
     Age = age ? age->text() : QString("계산불능");
     Sex = sexOf(Rec_Id);
 }
+
+int Class_Person::insuranceSlot(const QString &ymd) const
+{
+    // Before an empty one there is nothing.
+    for (int slot = 5; slot >= 1; --slot) {
+        const QString &from = Rec_JoHap_Ymd(slot);
+        if (leadingNumber(from) == 0) return 0;
+        if (from <= ymd) return slot;
+    }
+    return 0;
+}

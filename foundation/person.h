@@ -52,6 +52,8 @@ public:
     float Discount = 0;
     void Age_Calc();
 
+    int insuranceSlot(const QString &ymd) const; // the one in force on that day, 0 when none is
+
     void Clear() override;
     // Becomes a copy of a patient as he is stored, so that a save writes only what changes from now on.
     void take(const Class_Person &patient);

@@ -133,12 +133,13 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
     claim.Rec_ChoJe_Bun = slip.Rec_Gb(SlipRow::Kind) = visit.kind;
     claim.Rec_TukYe_Bun = slip.Rec_Gb(SlipRow::Special) = visit.specialCase;
     claim.Rec_Kwa_Bun = slip.Rec_Gb(SlipRow::Dept) = Department::placeOfCode(visit.department);
-    claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) = optionNumber(Setting::Room);
+    claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) =
+        visit.isStored && !visit.policy.movesToRoom ? visit.storedRoom : optionNumber(Setting::Room);
     claim.Rec_Jong = medicalAidType(visit.insuranceClass);
     slip.Rec_Tn(SlipRow::Protected) = visit.isProtected;
     claim.Age = std::max(0.f, visit.age());
 
-    const int slot = visit.insuranceSlot();
+    const int slot = patient.insuranceSlot(visit.ymd);
     claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, slot);
     if (!slot) return;
     claim.Rec_JoHap_Code = slip.Rec_JoHap = patient.Rec_JoHap_Code(slot);

@@ -264,8 +264,9 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_JoHap_Code = claim.Rec_JoHap_Code;
     head.Rec_JoHap_Id = claim.Rec_BoHo_Sung;
     head.Rec_JoHap_PNm = claim.Rec_Pnm;
-    head.Rec_DrNm = Setup(Setting::DoctorName);
-    head.Rec_DrNo = Setup(Setting::LicenceNumber);
+    const Prescription::Doctor own{Setup(Setting::DoctorName), Setup(Setting::LicenceNumber)};
+    head.Rec_DrNm = prescription.doctor.value_or(own).name;
+    head.Rec_DrNo = prescription.doctor.value_or(own).licence;
     head.Rec_Nm = claim.Rec_Nm;
     head.Rec_Id = claim.Rec_JuMin;
     head.Rec_DisSw = prescription.showsDiagnoses;

@@ -2,6 +2,8 @@
 #include "fee/asks.h"
 #include "visit/orders.h"
 
+#include <optional>
+
 // A drug or an injection of a visit, as a prescription has it.
 struct PrescriptionItem {
     OrderLine order;
@@ -27,6 +29,11 @@ struct Prescription {
     QString usageNote, pharmacyNote;
     int validDays = 1, copies = 2;
     bool showsDiagnoses = true;
+
+    struct Doctor {
+        QString name, licence;
+    };
+    std::optional<Doctor> doctor = {}; // without one this workstation's
 };
 
 // Whether a visit has one at all. What is issued is printed and stored, never only one of them.

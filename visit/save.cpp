@@ -65,6 +65,9 @@ static void askDialysisCode(Visit &visit)
     QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
     for (int i = 0; i < int(std::size(reasons)); ++i)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
+    if (!visit.policy.isOnScreen)
+        prompt.prepend(
+            QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)));
     const QString answer = askText(prompt, "투석환자 특정기호 선택").value_or(QString()).trimmed();
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
@@ -152,8 +155,8 @@ private:
         const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
         if (!request_.hold && !request_.batch && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
             makeUninsured(visit_);
-        markRareDisease(visit_);
-        if (!request_.batch) askDialysisCode(visit_);
+        if (!request_.batch) markRareDisease(visit_);
+        askDialysisCode(visit_);
     }
 
     QString ordersGone() const
@@ -196,12 +199,14 @@ private:
         if (Setup(Setting::PsDb).isEmpty() || (request_.batch && !mayChangePrescription())) return;
         const auto stored = StoredPrescription::read(Database(issued_.path()), visit_.ymd, visit_.chtNo());
         wasPrescribed_ = stored.head.Finded;
+        if (request_.batch && !wasPrescribed_) return;
         Prescription proposed;
         if (isPrescribing()) proposed = prescriptionOf(gathered_.orders.lines, gathered_.claim);
         if (isPrescribing() && wasPrescribed_) {
             const GatheredVisit before = visit_.changed() ? gather(visit_.beforeChanges()) : gathered_;
             proposed = stored.carriedInto(proposed, prescriptionOf(before.orders.lines, before.claim));
         }
+        if (request_.batch) proposed.doctor = {stored.head.Rec_DrNm, stored.head.Rec_DrNo};
         if (!mayChangePrescription() && !stored.saysTheSame(proposed) && close_.closesAnew())
             request_.mode = SaveRequest::Normal;
         if (mayChangePrescription() && isPrescribing()) prescription_ = proposed;

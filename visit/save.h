@@ -14,8 +14,9 @@ struct SaveRequest {
     };
     Mode mode = Normal;
     bool hold = false; // the patient waits and comes in again
-    // Many visits one after the other: asks and tells nothing, and leaves the visit list alone, in which
-    // the desk has the payments.
+    // Many visits are priced again: no rule changes their class or special case, nothing is told, and only a
+    // missing dialysis code is asked. The visit list, in which the desk has the payments, is left alone. No
+    // prescription is issued, and one that is rewritten stays its doctor's.
     bool batch = false;
     bool rewritesPrescription = false; // when saved again; otherwise the one that was issued stays
 };

@@ -33,6 +33,7 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     readHead(visit, slip.Head);
     visit.isStored = true;
     visit.storedLines = slip.Lines;
+    visit.storedRoom = slip.Head.Rec_Gb(SlipRow::Room);
     visit.isHidden = visit.isProtected && screens == Visit::Screens::Protected;
     if (visit.isHidden) return;
 
@@ -76,7 +77,7 @@ static void readDiagnoses(Visit &visit, const Database &chart)
 {
     const std::optional<Diagnoses> stored = storedDiagnoses(visit, chart);
     visit.diagnoses = stored.value_or(Diagnoses());
-    if (!stored && !isOn(Setting::NoCarriedDiagnoses)) {
+    if (!stored && visit.policy.carriesDiagnoses && !isOn(Setting::NoCarriedDiagnoses)) {
         // The month's first visit goes on with the diagnoses of the last one.
         for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
             const int row = visit.diagnoses.firstFree();
@@ -134,18 +135,21 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     visit.patient.CurDate = QDate::fromString(ymd, "yyyyMMdd");
     if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code"))
         return visit;
-    visit.notes = notesOf(visit.chtNo());
+    if (policy.isOnScreen) visit.notes = notesOf(visit.chtNo());
 
     const Database chart = chartOf(ymd);
     Class_Slip slip;
     if (slip.load(chart, ymd, visit.chtNo())) {
         readSlip(visit, slip, screens);
         readDiagnoses(visit, chart);
-    } else {
+    } else if (policy.isOnScreen) {
         beginNew(visit, chart);
+    } else {
+        return visit;
     }
     readPreExam(visit, chart);
-    if (isOn(Setting::CountPhysiotherapy)) visit.physiotherapies = physiotherapiesOn(chart, ymd);
+    if (policy.isOnScreen && isOn(Setting::CountPhysiotherapy))
+        visit.physiotherapies = physiotherapiesOn(chart, ymd);
     visit.setUnchanged();
     return visit;
 }
@@ -181,17 +185,6 @@ QList<DiagnosisLine> Visit::diagnosesOfTheMonth(const Database &chart) const
 }
 
 // ---- what follows from the patient
-
-int Visit::insuranceSlot() const
-{
-    // Slots are ordered by date, the newest last; before an empty one there is nothing.
-    for (int slot = 5; slot >= 1; --slot) {
-        const QString &from = patient.Rec_JoHap_Ymd(slot);
-        if (leadingNumber(from) == 0) return 0;
-        if (from <= ymd) return slot;
-    }
-    return 0;
-}
 
 float Visit::age() const
 {

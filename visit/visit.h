@@ -21,11 +21,21 @@ struct VisitContent {
 
 // Where correcting a visit for its claim differs from writing it. The defaults are the doctor's.
 struct VisitPolicy {
-    bool linksDiagnoses = true; // an item brings its diagnoses along
-    bool inheritsValues = true; // a new order may take dose, days and usage from the row above
-    bool looksFarBack = true;   // a first visit is told by all visits of two years, not only by the insured
-                                // outpatient ones of two months
-    static VisitPolicy claims() { return {false, false, false}; }
+    bool linksDiagnoses = true;   // an item brings its diagnoses along
+    bool inheritsValues = true;   // a new order may take dose, days and usage from the row above
+    bool looksFarBack = true;     // a first visit is told by all visits of two years, not only by the insured
+                                  // outpatient ones of two months
+    bool carriesDiagnoses = true; // a month without diagnoses goes on with those of the last visit
+    bool movesToRoom = true;      // a stored visit is saved as one of this workstation's room
+    // Otherwise it is one of many in a run: it comes without its notes, a day without a slip gives no visit,
+    // and a question says whom it is about.
+    bool isOnScreen = true;
+
+    static VisitPolicy claims() { return {false, false, false, false, false}; }
+    static VisitPolicy batch()
+    {
+        return {.carriesDiagnoses = false, .movesToRoom = false, .isOnScreen = false};
+    }
 };
 
 // A patient's visit of one day, as one object. A program has one on screen: its panes are views of it and
@@ -64,11 +74,10 @@ public:
     bool isHidden = false;       // its orders were not read, so it can't be saved
     float weight = 0;            // of the latest basic exam, 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
-    int physiotherapies = 0;     // of all patients this day, when the clinic counts them
+    int storedRoom = 0;
+    int physiotherapies = 0; // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
-    // The insurance slot in force on the day, 0 when none is.
-    int insuranceSlot() const;
     float age() const; // years.months, -1 when it can't be told
 
 private:

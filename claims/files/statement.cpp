@@ -1,7 +1,7 @@
 #include "claims/files/statement.h"
 
-#include "claims/master/runpace.h"
 #include "fee/month/claimrecord.h"
+#include "fee/month/runpace.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
 #include "foundation/masters.h"

@@ -1,9 +1,9 @@
 #include "claims/master/build.h"
 
 #include "claims/master/master.h"
-#include "claims/master/runpace.h"
 #include "fee/month/claimlist.h"
 #include "fee/month/claimrecord.h"
+#include "fee/month/runpace.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
 #include "platform/bytetext.h"

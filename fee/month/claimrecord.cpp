@@ -246,7 +246,8 @@ void ClaimMerger::sumCategories()
             category.He =
                 int(roundHalfEven(category.He + (byDose ? leadingNumber(line.dose) : 1) * line.days));
 
-        const bool withoutSurcharge = line.iii == 1 || (!accident && place <= lastConsultation);
+        const bool withoutSurcharge = line.iii == 1 || (accident ? place == accidentTests && line.suTak > 0
+                                                                 : place <= lastConsultation);
         (withoutSurcharge ? category.I : category.II) += line.amount;
         (withoutSurcharge ? claim.So1 : claim.So2) += line.amount;
     }

@@ -19,7 +19,22 @@ ReviewErrorRecord::ReviewErrorRecord(const QString &ymd, const QString &chtNo, c
     Rec_Tt(FoundOn) = Clock::ymd();
 }
 
+QString reviewLogPath(const Class_Setup &department, const QString &ymd)
+{
+    return monthPath(department.Path_Err, ymd);
+}
+
 QString refundLogPath(const Class_Setup &department, const QString &ymd)
 {
     return monthPath(department.Path_Err + "Han", ymd);
+}
+
+void replaceReviewErrors(const Class_Setup &department, const QString &fromYmd, const QString &toYmd,
+                         const std::vector<ReviewErrorRecord> &errors)
+{
+    const Database log(reviewLogPath(department, fromYmd), Database::Shared);
+    Transaction step(log);
+    log.run("delete from {simsa_err} where Ymd between ? and ?", {fromYmd, toYmd});
+    for (const ReviewErrorRecord &error : errors) error.store(log);
+    step.commit();
 }

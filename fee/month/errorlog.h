@@ -23,4 +23,10 @@ public:
     Family<Text, 2, Tt> Rec_Tt{this, "tt", 10};
 };
 
+QString reviewLogPath(const Class_Setup &department, const QString &ymd);
 QString refundLogPath(const Class_Setup &department, const QString &ymd);
+
+// What a review found takes the place of all that was logged for its days, in one step: whoever reads the
+// log meanwhile sees the old errors or the new ones. Throws DbError.
+void replaceReviewErrors(const Class_Setup &department, const QString &fromYmd, const QString &toYmd,
+                         const std::vector<ReviewErrorRecord> &errors);

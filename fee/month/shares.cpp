@@ -45,7 +45,9 @@ void ClaimSharing::share()
 {
     if (insurance < GeneralOut || insurance > DutyIn) return;
     claim.Ga = surcharge();
-    claim.PGa = (claim.So2 * claim.Ga + 50) / 100;
+    claim.PGa = isOneOf(insurance, {AccidentOut, AccidentIn})
+                    ? qint64(roundHalfEven(double(claim.So2 * claim.Ga) / 100))
+                    : (claim.So2 * claim.Ga + 50) / 100;
     ClaimAmounts &amounts = claim.amounts;
     amounts.Tot = cutTo(claim.So1 + claim.So2 + claim.PGa, 10);
     if (insurance == GeneralOut || insurance == GeneralIn) return;

@@ -37,7 +37,7 @@ private slots:
     void sums()
     {
         StatementSheet statement;
-        statement.show(visit(1), 1);
+        statement.show({visit(1), 1});
         QCOMPARE(row(statement.sums, 1), "01.진찰료|재진|1|7,670|");
         QCOMPARE(row(statement.sums, 3), "04.주사료|정맥내|1|845|660");
         QCOMPARE(row(statement.sums, 6), "비급여|투약,주사,마취||15,000|");
@@ -53,7 +53,7 @@ private slots:
         priced.Categories[2].I = 2000.6f;
         priced.Categories[4].I = priced.Categories[12].II = 0.6f;
         StatementSheet statement;
-        statement.show(priced, 14);
+        statement.show({priced, 14});
         QCOMPARE(statement.sums.number(4, 2), 3001.);
         QCOMPARE(statement.sums.number(5, 2), 2.);
         QCOMPARE(statement.sums.number(15, 2), 3003.);

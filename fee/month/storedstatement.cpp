@@ -1,0 +1,108 @@
+#include "fee/month/storedstatement.h"
+
+#include "fee/claimcodes.h"
+#include "fee/visitfacts.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+
+#include <QMap>
+
+static QString monthText(const QString &ymd) { return dashedYmd(ymd).left(7); }
+
+static QStringList missingMonths(const ClaimRow &row, const ClaimRecord &claim)
+{
+    QMap<QString, int> lacking;
+    for (const QString &ymd : row.visits) ++lacking[monthText(ymd)];
+    for (const Class_Asks &visit : claim.visits) --lacking[monthText(visit.Rec_Ymd)];
+    QStringList notes;
+    for (const auto &[month, days] : lacking.asKeyValueRange())
+        if (days > 0)
+            notes += QString("%1의 진료 %2일을 읽지 못하여 금액에서 빠졌습니다.").arg(month).arg(days);
+    return notes;
+}
+
+StoredStatement StoredStatement::read(const ClaimRow &row, const Class_Setup &setup,
+                                      const MergePolicy &policy)
+{
+    const Reading reading;
+    StoredStatement stored{row, &setup, readClaim(row, setup, setup.Path_DayAsk, policy), {}, {}};
+    stored.missing = missingMonths(row, stored.claim);
+    if (stored.claim.visits.empty()) return stored;
+
+    const Class_Asks &first = stored.claim.visits.front();
+    try {
+        stored.diagnoses.load(Database(monthPath(setup.Path_Chart, first.Rec_Ymd)),
+                              {row.chtNo + '^' + AskClassCode(first.Rec_NaeWon_Bun, first.Rec_TukYe_Bun)});
+    } catch (const DbError &) {
+        stored.missing += monthText(first.Rec_Ymd) + "의 병명을 읽지 못하였습니다.";
+    }
+    return stored;
+}
+
+int StoredStatement::insuranceClass() const
+{
+    return claim.visits.empty() ? int(InsuranceClass::GeneralOut) : int(claim.visits.back().Rec_NaeWon_Bun);
+}
+
+static AccidentHead accidentHeadOf(const StoredStatement &stored)
+{
+    const Class_Setup &setup = *stored.setup;
+    const ClaimStay stay = stored.row.stay.value_or(ClaimStay());
+    AccidentHead head{.clinic = setup.Setup(Setting::ClinicName),
+                      .clinicCode = setup.Setup(Setting::AccidentInstitutionCode),
+                      .address = setup.Setup(Setting::Address1) + ' ' + setup.Setup(Setting::Address2),
+                      .name = stored.row.name,
+                      .residentNumber = stored.row.residentNumber,
+                      .employer = stay.Officenm,
+                      .approved = stay.Sungil,
+                      .injured = stay.Balil,
+                      .firstTreated = stay.Startil,
+                      .from = stay.ChoStartil,
+                      .to = stay.ChoEndil,
+                      .isInpatient = stored.insuranceClass() == InsuranceClass::AccidentIn,
+                      .days = int(stored.row.visits.size()),
+                      .outcome = stay.outcome,
+                      .injuredPart = stay.dispart};
+    for (int i = 1; i <= Class_ChtDisease::most; ++i)
+        if (const QString &code = stored.diagnoses.Rec_Codes(i); !code.isEmpty())
+            head.diagnoses += code + '-' + stored.diagnoses.Rec_Nm(i).text();
+    return head;
+}
+
+ShownStatement StoredStatement::shown() const
+{
+    ShownStatement shown;
+    shown.missing = missing;
+    for (const ClaimLine &line : claim.lines)
+        shown.lines += {line.hang,
+                        line.mok,
+                        line.gu,
+                        line.iii,
+                        line.claimCode,
+                        line.orderCode,
+                        line.name,
+                        double(line.unitPrice),
+                        leadingNumber(line.dose),
+                        line.days,
+                        double(line.amount),
+                        line.suTak,
+                        line.isPrescribed,
+                        0,
+                        line.firstDay.right(6) + '~' + line.lastDay.right(6)};
+    for (int i = 1; i <= Class_Asks::categories; ++i) {
+        const ClaimRecord::Category &category = claim.categories[i];
+        shown.categories[i] = {category.He, double(category.I), double(category.II)};
+    }
+    const ClaimAmounts &won = claim.amounts;
+    shown.totals = {double(claim.So1), double(claim.So2),
+                    double(claim.Ga),  double(claim.PGa),
+                    won.Tot,           won.Bu,
+                    won.Jang,          won.Cho};
+
+    shown.isAccident = isOneOf(insuranceClass(), {InsuranceClass::AccidentOut, InsuranceClass::AccidentIn});
+    if (!shown.isAccident) return shown;
+    shown.accidentHead = accidentHeadOf(*this);
+    // Tests that earn no surcharge stand on the left of the form, among the other costs.
+    shown.categories[accidentOthers].I += std::exchange(shown.categories[accidentTests].I, 0);
+    return shown;
+}

@@ -1,0 +1,106 @@
+#include "fee/month/storedstatement.h"
+#include "claimclinic.h"
+#include "fee/frmSumPrice.h"
+#include "look/sheetview.h"
+#include "look/tests/picture.h"
+#include "look/theme.h"
+#include "platform/paths.h"
+
+class TestStoredStatement : public QObject
+{
+    Q_OBJECT
+
+    static ShownStatement shown(const ClaimRow &row)
+    {
+        return StoredStatement::read(row, ClaimClinic::setup(), MergePolicy::chart()).shown();
+    }
+    static QStringList rows(const Sheet &sheet)
+    {
+        QStringList all;
+        for (int row = 1; row <= sheet.rows(); ++row) {
+            QStringList cells;
+            for (int column = 1; column <= sheet.columns(); ++column) cells += sheet.text(row, column);
+            all += cells.join('|');
+        }
+        return all;
+    }
+    static void picture(const ShownStatement &statement, const QString &name)
+    {
+        frmSumPrice window;
+        window.setStatement(statement);
+        window.show();
+        savePicture(window, name);
+        QTest::keyClick(window.findChild<SheetView *>(), Qt::Key_Return);
+        window.resize(1366, 740);
+        savePicture(window, name + "-large");
+    }
+
+private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+
+    void twoVisitsAreOneStatement()
+    {
+        ClaimClinic clinic;
+        const StoredLine again{"01/02", "AA254", 8380};
+        for (const auto &[chtNo, special] : {std::pair("1", 0), {"2", 20}})
+            clinic.store(
+                {{chtNo, "20030503", {again, drugLine(55, 1, 1)}, 1, special},
+                 {chtNo, "20030510", {again, drugLine(55, 1, 2), {"04/01", "KK010", 1230}}, 1, special}});
+        const QList<ClaimRow> claims = clinic.list().rows; // the rare disease first
+        StatementSheet sheet;
+        sheet.show(shown(claims[1]));
+        QCOMPARE(sheet.lines.rows(), 3);
+        QCOMPARE(sheet.head.rows(), 0);
+        QCOMPARE(rows(sheet.sums).last(5),
+                 QStringList({"소    계|||16,925|1,230", "가 산 율|15%|||185", "총 진 료 비||||18,340",
+                              "본인 일부 부담금||||5,500", "청 구 액||||12,840"}));
+        sheet.show(shown(claims[0]));
+        QCOMPARE(rows(sheet.sums).last(2), QStringList({"본인 일부 부담금||||3,660", "청 구 액||||14,680"}));
+        picture(shown(claims[1]), "stored-statement");
+    }
+
+    void anAccidentOverTwoMonths()
+    {
+        ClaimClinic clinic;
+        const Class_Setup &setup = clinic.setup();
+        const StoredLine drug{"19/01", "A0540", 78, 3, 3, 3, 1, "감기약"};
+        const StoredLine outside{
+            .place = "19/01", .code = "A0777", .price = 0, .name = "연고", .outside = true};
+        const StoredLine sent{.place = "30/01", .code = "C3750", .price = 2000, .suTak = 1};
+        const auto visit = [](const char *ymd, const QList<StoredLine> &lines) {
+            return StoredVisit{.chtNo = "7", .ymd = ymd, .lines = lines, .insurance = 14, .insurerKind = 1};
+        };
+        clinic.store({visit("20030429", {{"15/01", "AA154", 10130, 1, 1, 1, 1}, drug}),
+                      visit("20030502", {drug, outside, {"30/01", "B1010", 5000}})});
+        clinic.admit("7", 4, "20030429", "20030531", "200305");
+        Class_ChtDisease diagnoses;
+        diagnoses.Rec_Key = "7^" + AskClassCode(14, 0);
+        diagnoses.Rec_Codes(1) = "S60.0", diagnoses.Rec_Nm(1) = "손가락의 타박상";
+        diagnoses.store(Database(monthPath(setup.Path_Chart, "200304"), Database::Shared));
+        const ClaimRow claim = clinic.list().rows.value(0);
+
+        StatementSheet sheet;
+        sheet.show(shown(claim));
+        QCOMPARE(rows(sheet.sums).last(3),
+                 QStringList({"27)기    타||42)가산금액|750", "28)소    계||43) 계|5,750",
+                              "29)=18)+19)+28)계|11,534|44)총    계|17,280"}));
+        QCOMPARE(rows(sheet.lines)[0], "A0777|처방전-연고|030502~030502|1||1|0|0");
+        QCOMPARE(rows(sheet.lines)[2], "A0540|감기약|030429~030502|6||3|78|1,404");
+        for (const char *row : {"9)진 료 기 간|2003년 04월 29일 ~ 2003년 05월 31일   2일간||",
+                                "11)실진료 일수|통원 2일||", "14)상 병 명 및|S60.0-손가락의 타박상|-|"})
+            QVERIFY2(rows(sheet.head).contains(row), row);
+        picture(shown(claim), "stored-accident");
+
+        clinic.store({visit("20030502", {sent})});
+        sheet.show(shown(claim));
+        QCOMPARE(rows(sheet.sums)[12], "27)기    타|2,000|42)가산금액|");
+        QCOMPARE(rows(sheet.sums)[0], "15)초 진 료|10,130|30)검 사 료|");
+
+        QVERIFY(QFile::remove(Paths::database(monthPath(setup.Path_DayAsk, "200304"))));
+        sheet.show(shown(claim));
+        QCOMPARE(sheet.head.text(1, 1), "2003-04의 진료 1일을 읽지 못하여 금액에서 빠졌습니다.");
+    }
+};
+
+QTEST_MAIN(TestStoredStatement)
+#include "storedstatement.moc"
