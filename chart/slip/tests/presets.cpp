@@ -7,6 +7,7 @@
 #include "visit/panes/tests/slipdesk.h"
 #include "visit/routines.h"
 
+#include <QLineEdit>
 #include <QPushButton>
 
 class PresetDesk : public SlipDesk<frmChtSelect>
