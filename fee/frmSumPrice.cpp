@@ -6,7 +6,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 
-static const QSize plainSize(500, 460), accidentSize(610, 660);
+static const QSize plainSize(500, 460), accidentSize(670, 680);
 
 frmSumPrice::frmSumPrice(QWidget *mainWindow) : QWidget(mainWindow, Qt::Tool), formSize_(plainSize)
 {

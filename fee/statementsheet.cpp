@@ -145,8 +145,8 @@ static QList<QStringList> accidentHeadRows(const AccidentHead &form)
         {"4)성       명", form.name, "5)사업체명", form.employer},
         {"6)주민등록번호", dashedId(form.residentNumber), "7)요양승인일자", formDate(form.approved)},
         {"8)재해발생일자", formDate(form.injured), "10)진료개시일자", formDate(form.firstTreated)},
-        {"9)진 료 기 간", formDate(form.from) + " ~ " + formDate(form.to) + "   " + days + "간"},
-        {"11)실진료 일수", (form.isInpatient ? "입원 " : "통원 ") + days},
+        {"9)진 료 기 간", formDate(form.from) + " ~ " + formDate(form.to) + "   " + days + "간",
+         "11)실진료 일수", (form.isInpatient ? "입원 " : "통원 ") + days},
         {"12)치료구분", QString::number(form.outcome) + "   [1)치유 2)사망 3)전원 4)중지 5)계속]"},
         {"13)상 병 부 위", form.injuredPart + "   [  1)두부  2)상지부  3)체간부  4)수족부  5)하지부  ]"},
     };
@@ -275,7 +275,7 @@ void StatementSheet::showAccidentLines(const ShownStatement &shown)
 {
     enum { ClaimCode = 1, Name, Period, Days, Unit, Dose, Price, Amount };
     lines.setColumns({{"분류번호", 90},
-                      {"품명", 200, Sheet::Text, false, true},
+                      {"품명", 160, Sheet::Text, false, true},
                       {"기간", 116},
                       {"일수", 44, Sheet::Number},
                       {"단위", 40},

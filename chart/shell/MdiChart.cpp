@@ -1,6 +1,8 @@
 #include "chart/shell/MdiChart.h"
 
 #include "capture/frmChtPadientPic.h"
+#include "chart/claims/frmChtAskList.h"
+#include "chart/claims/frmChtAskSimsa.h"
 #include "chart/patient/calls.h"
 #include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
@@ -57,11 +59,13 @@ static Arrangement firstArrangement(const PaneArea &area)
     const qreal middle = width - left - right, patient = wide ? 220 : 127, calendar = 230;
     const QStringList further{"가계도",   "기초검사",   "안과처방", "산전기록", "산과기초검사",
                               "분만기록", "방사선소견", "청구List", "환자사진", "작은그림"};
-    const bool isCalled = std::any_of(further.begin(), further.end(), [&](const QString &name) {
+    const auto isShown = [&](const QString &name) {
         const Pane *pane = area.pane(name);
         return pane && area.isShown(pane);
-    });
-    const qreal below = isCalled ? 204 : 0, slipTop = wide ? patient + 184 : patient;
+    };
+    const qreal called = isShown("청구List") ? 360 : 204; // a list above its totals
+    const qreal below = std::ranges::any_of(further, isShown) ? called : 0,
+                slipTop = wide ? patient + 184 : patient;
 
     Arrangement places{area.size(),
                        {{"대기자", {0, 0, left, height - calendar}},
@@ -77,10 +81,8 @@ static Arrangement firstArrangement(const PaneArea &area)
         places.panes += {"History", {left + middle, patient + 137, right, 128}};
         places.panes += {"모음장", {left + middle, patient + 265, right, height - patient - 265}};
     }
-    for (const QString &name : further) {
-        const Pane *pane = area.pane(name);
-        places.panes += {name, {left, height - 204, middle, 204}, pane && area.isShown(pane)};
-    }
+    for (const QString &name : further)
+        places.panes += {name, {left, height - called, middle, called}, isShown(name)};
     return places;
 }
 
@@ -134,6 +136,7 @@ void MdiChart::makePanes()
                                     calendar_, past_, waitingPane_, family_})
         add(pane);
     add(photo_ = new frmChtPadientPic);
+    addClaimList();
     waitingPane_->setDay(person_->day());
 
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
@@ -166,13 +169,36 @@ void MdiChart::makePanes()
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
 
+void MdiChart::addClaimList()
+{
+    auto *claims = new frmChtAskList;
+    add(claims);
+    claims->openVisit = [this](int setup, const QString &chtNo, const QDate &day) {
+        const VisitOnScreen::Opening opening = openIn(setup, chtNo, day);
+        if (opening == VisitOnScreen::Unknown) return screen_.close(); // his claim is no other patient's
+        return opening == VisitOnScreen::Opened && !screen_.visit.isHidden;
+    };
+    connect(claims, &frmChtAskList::statementRead, this, [this](const ShownStatement &statement) {
+        price_->setStatement(statement);
+        price_->show();
+    });
+}
+
+// A visit that stays on screen keeps its department.
+VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const QDate &day)
+{
+    const int before = SelectionContext.SetupIdx;
+    chooseDepartment(setup);
+    const VisitOnScreen::Opening opening = screen_.open(chtNo, day);
+    if (opening != VisitOnScreen::Opened) chooseDepartment(before);
+    return opening;
+}
+
 // The list stays on its day: the doctor may be finishing yesterday's charts.
 void MdiChart::call(const QString &chtNo, int department)
 {
-    const int before = SelectionContext.SetupIdx;
-    chooseDepartment(FindSetupForDept(department));
-    if (screen_.open(chtNo, QDate::fromString(waiting_.day, "yyyyMMdd")) != VisitOnScreen::Opened)
-        return chooseDepartment(before);
+    const QDate day = QDate::fromString(waiting_.day, "yyyyMMdd");
+    if (openIn(FindSetupForDept(department), chtNo, day) != VisitOnScreen::Opened) return;
     // Another workstation may have taken him off the list while the doctor answered a question.
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
@@ -182,10 +208,20 @@ void MdiChart::openPayments()
 {
     const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
     if (!picked) return showPatient(); // his debt may have changed
-    const int before = SelectionContext.SetupIdx;
-    chooseDepartment(picked->setup);
-    if (screen_.open(picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd")) != VisitOnScreen::Opened)
-        chooseDepartment(before);
+    openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
+}
+
+void MdiChart::openReview()
+{
+    auto *window = findChild<frmChtAskSimsa *>();
+    if (!window) {
+        window = new frmChtAskSimsa([this] { return screen_.screens(); }, this);
+        window->setAttribute(Qt::WA_DeleteOnClose);
+        connect(window, &frmChtAskSimsa::recalculated, waitingPane_, &frmChtDeGi::read);
+        connect(window, &frmChtAskSimsa::recalculated, price_, &QWidget::hide); // never an old price
+    }
+    window->show();
+    window->activateWindow();
 }
 
 void MdiChart::showOpened()
@@ -249,6 +285,7 @@ void MdiChart::makeCommands()
     commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
     commands_->on("delete", [this] { remove(); });
     on("payments", [this] { openPayments(); });
+    commands_->on("review", [this] { openReview(); });
     commands_->on("price", [this] { showPrice(); });
     commands_->on("family", [this] {
         family_->search(); // when it is in view already

@@ -37,12 +37,15 @@ protected:
 
 private:
     void makePanes();
+    void addClaimList();
     void makeCommands();
     void restorePlace();
     void savePlace() const;
 
+    VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
     void call(const QString &chtNo, int department);
     void openPayments();
+    void openReview();
     void showOpened();
     void showPatient();
     void turnToVisit();

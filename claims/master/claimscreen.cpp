@@ -14,23 +14,6 @@
 #include <QPushButton>
 #include <QShortcut>
 
-CodeCombo *yearCombo(const QString &unit, const QDate &chosen)
-{
-    auto *combo = new CodeCombo;
-    const int now = Clock::today().year();
-    for (int year = now - 10; year <= now + 10; ++year) combo->addItem(QString::number(year) + unit);
-    combo->setCurrentText(chosen.toString("yyyy") + unit);
-    return combo;
-}
-
-CodeCombo *monthCombo(const QString &unit, const QDate &chosen)
-{
-    auto *combo = new CodeCombo;
-    for (int month = 1; month <= 12; ++month) combo->addItem(QString::asprintf("%02d", month) + unit);
-    combo->setCurrentIndex(chosen.month() - 1);
-    return combo;
-}
-
 // ---- the differential fee
 
 namespace

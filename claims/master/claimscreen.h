@@ -9,11 +9,6 @@ class Progress;
 class QBoxLayout;
 class QMenu;
 
-// Ten years to either side of this one, and the twelve months, each with the unit behind it: "2026 년",
-// "02월".
-CodeCombo *yearCombo(const QString &unit, const QDate &chosen);
-CodeCombo *monthCombo(const QString &unit, const QDate &chosen);
-
 // What the clerk has chosen to work on.
 struct ClaimChoice {
     const Class_Setup *setup = nullptr; // the department's

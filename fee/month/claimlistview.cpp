@@ -1,9 +1,28 @@
 #include "fee/month/claimlistview.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
+#include "look/fields.h"
+#include "platform/clock.h"
 
 #include <QHelpEvent>
 #include <QToolTip>
+
+CodeCombo *yearCombo(const QString &unit, const QDate &chosen)
+{
+    auto *combo = new CodeCombo;
+    const int now = Clock::today().year();
+    for (int year = now - 10; year <= now + 10; ++year) combo->addItem(QString::number(year) + unit);
+    combo->setCurrentText(chosen.toString("yyyy") + unit);
+    return combo;
+}
+
+CodeCombo *monthCombo(const QString &unit, const QDate &chosen)
+{
+    auto *combo = new CodeCombo;
+    for (int month = 1; month <= 12; ++month) combo->addItem(QString::asprintf("%02d", month) + unit);
+    combo->setCurrentIndex(chosen.month() - 1);
+    return combo;
+}
 
 static QList<Sheet::Column> claimColumns(ClaimListView::Source source)
 {

@@ -1,9 +1,12 @@
+#include "chart/claims/frmChtAskList.h"
+#include "chart/claims/frmChtAskSimsa.h"
 #include "chart/close/frmPrice.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/shell/MdiChart.h"
 #include "chart/slip/frmRtInfor.h"
 #include "fee/frmSumPrice.h"
+#include "fee/month/claimlistview.h"
 #include "foundation/dialogs/signon.h"
 #include "foundation/list.h"
 #include "foundation/messages/tests/stationlog.h"
@@ -19,6 +22,7 @@
 #include "visit/options.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
@@ -385,6 +389,69 @@ private slots:
         chart.window->close();
         chart.open();
         QCOMPARE(coloured(), names);
+    }
+
+    void aLatePriceReachesLastMonthsClaim()
+    {
+        Chart chart;
+        for (const char *ymd : {"20260205", "20260219"})
+            WorkDay::visit("12845", ymd, {"M75.0"}, {"ACEC", "-P0103"});
+        WorkDay::visit("13305", "20260210", {"J06.9"}, {"AAP5"});
+        chart.choose("청구List");
+        chart.click("청구List", "청구리스트 읽어오기");
+        auto *list = chart.pane("청구List")->findChild<ClaimListView *>();
+        // His first visit was dear enough for a percentage and the second wasn't, so each is a claim.
+        const int row =
+            int(std::ranges::find(list->claims(), "05", &ClaimRow::days) - list->claims().begin()) + 1;
+        QVERIFY(row <= list->claims().size());
+        QVERIFY(list->tipAt(row, 1).contains("외래 율&액-율 "));
+        save(chart.window.get(), "chart-claims");
+
+        // The menu only says what the next reading takes.
+        QMenu menu;
+        chart.window->findChild<frmChtAskList *>()->fillListMenu(menu);
+        QCOMPARE(menu.actions()[2]->text(), "청구 월 [02 월]");
+        menu.actions()[2]->menu()->actions()[0]->trigger();
+        const auto total = [&] {
+            emit list->cellChosen(row, ClaimListView::Name);
+            const Sheet &sums = *chart.window->findChild<frmSumPrice *>()->findChild<SheetView *>()->sheet();
+            return sums.number(sums.rows() - 2, 5);
+        };
+        const double before = total();
+        QVERIFY(before > 0 && chart.window->findChild<frmSumPrice *>()->isVisible());
+        QCOMPARE(chart.visit().chtNo() + ' ' + chart.visit().ymd, "12845 20260205");
+
+        Database(Settings::current().Path_Medi, Database::Shared)
+            .run("update {medi} set price21 = 2 * price21, price22 = 2 * price22, price23 = 2 * price23, "
+                 "price24 = 2 * price24, price25 = 2 * price25");
+        chart.window->onScreen().open("13305", today);
+        WorkDay::write(chart.visit(), {"AAP5"});
+        QApplication::setActiveWindow(chart.window.get());
+        chart.press(Qt::Key_F2, Qt::ShiftModifier);
+        auto *window = chart.window->findChild<frmChtAskSimsa *>();
+        QVERIFY(window);
+        const auto click = [&](const QString &text) {
+            for (QPushButton *button : window->findChildren<QPushButton *>())
+                if (button->text() == text) button->click();
+        };
+        auto *chosen = window->findChild<SheetView *>("선택된 청구 리스트");
+        click("Open(F3)"), click("전부 넘기기");
+        chosen->selectionModel()->select(chosen->sheet()->index(2, 0), QItemSelectionModel::Select);
+        click("선택된 것만 지우기");
+        QCOMPARE(chosen->sheet()->rows(), 2);
+        const double visit = chosen->sheet()->number(1, 8);
+        window->findChild<QComboBox *>("KwaCombo")->setCurrentIndex(1); // the list keeps its own
+        click("다시 계산");
+        QCOMPARE(chart.clinic.prompts.texts().last(2),
+                 QStringList({"처방전도 다시 작성할까요?", "다시 계산 완료"}));
+        QVERIFY(chosen->sheet()->number(1, 8) > visit);
+        save(window, "chart-recalculation");
+        click("보험 심사만");
+        QCOMPARE(chart.clinic.prompts.texts().last(), "일반심사 완료");
+
+        QVERIFY(chart.visit().changed());
+        chart.clinic.prompts.answers = {Answer::Yes};
+        QVERIFY(total() > before);
     }
 
     void theStatementFollowsTheOrders()

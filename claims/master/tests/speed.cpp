@@ -2,40 +2,11 @@
 #include "claims/master/build.h"
 #include "claims/master/master.h"
 #include "fee/month/tests/claimclinic.h"
+#include "fee/month/tests/plainsqlite.h"
 #include "fee/month/workingcopies.h"
 #include "platform/paths.h"
 
 #include <QElapsedTimer>
-#include <sqlite3.h>
-
-static double timeOf(const std::function<void()> &work)
-{
-    QElapsedTimer watch;
-    watch.start();
-    work();
-    return watch.nsecsElapsed() / 1e6;
-}
-
-struct Plain {
-    sqlite3 *handle = nullptr;
-    explicit Plain(const QString &path)
-    {
-        sqlite3_open(qUtf8Printable(Paths::database(path)), &handle);
-        run("begin");
-    }
-    ~Plain()
-    {
-        run("commit");
-        sqlite3_close(handle);
-    }
-    // Every cell is fetched.
-    void run(const QString &sql) const
-    {
-        const auto take = [](void *, int, char **, char **) { return 0; };
-        if (sqlite3_exec(handle, qUtf8Printable(sql), take, nullptr, nullptr))
-            qFatal("%s", sqlite3_errmsg(handle));
-    }
-};
 
 // The longest time in which the stop button would not have been heard.
 struct Watched : LongRun {

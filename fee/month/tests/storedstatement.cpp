@@ -86,8 +86,9 @@ private slots:
                               "29)=18)+19)+28)계|11,534|44)총    계|17,280"}));
         QCOMPARE(rows(sheet.lines)[0], "A0777|처방전-연고|030502~030502|1||1|0|0");
         QCOMPARE(rows(sheet.lines)[2], "A0540|감기약|030429~030502|6||3|78|1,404");
-        for (const char *row : {"9)진 료 기 간|2003년 04월 29일 ~ 2003년 05월 31일   2일간||",
-                                "11)실진료 일수|통원 2일||", "14)상 병 명 및|S60.0-손가락의 타박상|-|"})
+        for (const char *row :
+             {"9)진 료 기 간|2003년 04월 29일 ~ 2003년 05월 31일   2일간|11)실진료 일수|통원 2일",
+              "14)상 병 명 및|S60.0-손가락의 타박상|-|"})
             QVERIFY2(rows(sheet.head).contains(row), row);
         picture(shown(claim), "stored-accident");
 
