@@ -18,14 +18,14 @@ using Theme::Hue;
 static const int headHeight = 26; // with the line below it
 
 Pane::Pane(const QString &name, QWidget *parent)
-    : QWidget(parent), name_(name), head_(new PaneHead(this)), headLine_(new QHBoxLayout(head_)),
-      report_(new QLabel(head_))
+    : QWidget(parent), head_(new PaneHead(this)), headLine_(new QHBoxLayout(head_)),
+      name_(new QLabel(name, head_)), report_(new QLabel(head_))
 {
-    auto *nameLabel = new QLabel(name, head_);
-    nameLabel->setProperty("role", "strong");
+    name_->setTextFormat(Qt::PlainText);
+    name_->setProperty("role", "strong");
     headLine_->setContentsMargins(6, 0, 4, 0);
     headLine_->setSpacing(8);
-    headLine_->addWidget(nameLabel);
+    headLine_->addWidget(name_);
     headLine_->addWidget(report_, 1);
     report_->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // cut, rather than widen the pane
     head_->setFixedHeight(headHeight);
@@ -37,6 +37,8 @@ Pane::Pane(const QString &name, QWidget *parent)
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { follow(now); });
 }
 
+QString Pane::name() const { return name_->text(); }
+void Pane::setName(const QString &name) { name_->setText(name); }
 void Pane::setReport(const QString &text) { report_->setText(text); }
 
 QPushButton *Pane::addCommand(const QString &text, const QKeySequence &key)

@@ -26,7 +26,8 @@ class Pane : public QWidget
 public:
     explicit Pane(const QString &name, QWidget *parent = nullptr);
 
-    QString name() const { return name_; }
+    QString name() const;
+    void setName(const QString &name); // not in a main window, whose layouts know it by its name
     void setReport(const QString &text);
     // Its key works wherever the keys are, while the pane is shown.
     QPushButton *addCommand(const QString &text, const QKeySequence &key = {});
@@ -52,10 +53,9 @@ protected:
 private:
     void follow(QWidget *focus);
 
-    QString name_;
     PaneHead *head_;
     QHBoxLayout *headLine_;
-    QLabel *report_;
+    QLabel *name_, *report_;
     QWidget *content_ = nullptr;
     QPointer<QWidget> lastFocus_;
     QColor colour_;

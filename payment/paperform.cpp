@@ -25,9 +25,9 @@ void PaperForm::entry(const Place &place, QString &text, Qt::Alignment align, co
     fields_ += {place, Text, text, align, &text, nullptr, choices};
 }
 
-void PaperForm::amount(const Place &place, qint64 won)
+void PaperForm::amount(const Place &place, qint64 won, const QString &zero)
 {
-    fields_ += {place, Amount, amountOr(won, {}), Qt::AlignRight};
+    fields_ += {place, Amount, amountOr(won, zero), Qt::AlignRight};
 }
 
 void PaperForm::entry(const Place &place, qint64 &won, const QString &zero)

@@ -23,7 +23,7 @@ public:
     void text(const Place &place, const QString &text, Qt::Alignment align = Qt::AlignHCenter);
     void entry(const Place &place, QString &text, Qt::Alignment align = Qt::AlignHCenter,
                const QStringList &choices = {});
-    void amount(const Place &place, qint64 won); // 0 shows as nothing
+    void amount(const Place &place, qint64 won, const QString &zero = {}); // what 0 shows as
     void entry(const Place &place, qint64 &won, const QString &zero = {});
     void box(const Place &place) { boxes_ += place; }        // what stands in it has no lines of its own
     void setTone(int row, Tone tone) { tones_[row] = tone; } // on screen

@@ -20,6 +20,16 @@ static double roundTo(double amount, int step, Rounding way)
     return amount;
 }
 
+double roundedByRule(double amount, int rule)
+{
+    static const struct {
+        int step;
+        Rounding way;
+    } rules[] = {{1, AsItIs}, {100, Down},   {100, Up},   {100, Nearest}, {10, Down},
+                 {10, Up},    {10, Nearest}, {500, Down}, {500, Up},      {500, Nearest}};
+    return rule > 0 && rule < FixedAmounts ? roundTo(amount, rules[rule].step, rules[rule].way) : amount;
+}
+
 // Some clinics take the same from every insured patient, by the days of his medicine.
 static double fixedAmount(double amount, const FeeTotals &totals, const Class_Asks &claim)
 {
@@ -40,16 +50,8 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
         !Setup(Setting::DeductionCode).isEmpty())
         amount = roundHalfEven(Settings::current().SetupZx1(39, claim.Rec_Ymd->toInt()) + totals.GrandTot);
 
-    static const struct {
-        int step;
-        Rounding way;
-    } rules[] = {{1, AsItIs}, {100, Down},   {100, Up},   {100, Nearest}, {10, Down},
-                 {10, Up},    {10, Nearest}, {500, Down}, {500, Up},      {500, Nearest}};
     const int rule = optionNumber(Setting::Rounding);
-    if (rule == 10)
-        amount = fixedAmount(amount, totals, claim);
-    else if (rule > 0 && rule < 10)
-        amount = roundTo(amount, rules[rule].step, rules[rule].way);
+    amount = rule == FixedAmounts ? fixedAmount(amount, totals, claim) : roundedByRule(amount, rule);
 
     const double percent = leadingNumber(Setup(Setting::UninsuredPercent)); // that the uninsured pay
     if (percent > 0 && insurance == InsuranceClass::GeneralOut)

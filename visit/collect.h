@@ -1,6 +1,11 @@
 #pragma once
 #include "fee/price.h"
 
+// The rules of Setting::Rounding: 1 to 9 go down, up and to the nearest 100, 10 and 500 won. Any other leaves
+// the amount as it is.
+enum { DownToHundreds = 1, FixedAmounts = 10 };
+double roundedByRule(double amount, int rule);
+
 // What the patient is to pay for a priced visit, rounded as the clinic rounds.
 int amountToCollect(const FeeTotals &totals, const Class_Asks &claim);
 

@@ -4,6 +4,7 @@
 #include "foundation/codes.h"
 #include "foundation/messages/station.h"
 #include "foundation/settings.h"
+#include "inpatient/frmMidCalc.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
@@ -12,10 +13,10 @@
 
 #include <algorithm>
 
-bool ChartClose::enterAdmission(const Visit &)
+bool ChartClose::enterAdmission(const Visit &visit)
 {
-    tell("입원 등록 화면이 아직 없습니다.");
-    return false;
+    frmMidCalc::open(window_, {.patient = {visit.chtNo(), visit.patient.Rec_Name}, .turnsToChart = false});
+    return true;
 }
 
 bool ChartClose::closesAnew()

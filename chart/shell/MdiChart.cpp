@@ -22,6 +22,7 @@
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/usage.h"
+#include "inpatient/frmMidCalc.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "payment/frmSuNapSearch.h"
@@ -298,6 +299,7 @@ void MdiChart::makeCommands()
     commands_->on("drugs", [this] { frmDrug_Information(this).exec(); });
     commands_->on("page0", [this] { layouts_->show("모음장"); });
     commands_->on("certificate", [this] { openCertificates(); });
+    on("inpatients", [this] { openWard(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     commands_->on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
@@ -356,6 +358,13 @@ QString MdiChart::calculate()
         return QString::fromUtf8(error.what());
     }
     return {};
+}
+
+void MdiChart::openWard()
+{
+    const QString picked = frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
+                                                   .isProtected = [this] { return layouts_->protectsScreen(); }});
+    if (!picked.isEmpty() && picked != screen_.visit.chtNo()) screen_.open(picked, Clock::today());
 }
 
 // The program for certificates finds the patient's chart number in a file; an old one names somebody else.

@@ -55,6 +55,7 @@ private:
     void remove();
     void showPrice();
     QString calculate(); // into the statement window; what failed, if anything
+    void openWard();
     void openCertificates();
     void leave();
 

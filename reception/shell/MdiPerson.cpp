@@ -10,6 +10,7 @@
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "inpatient/frmMidCalc.h"
 #include "look/dialog.h"
 #include "look/panearea.h"
 #include "platform/bytetext.h"
@@ -103,6 +104,7 @@ void MdiPerson::makeCommands()
     commands_->on("count", [this] { countPatients(); });
     commands_->on("chart", [this] { openPastVisits(); });
     on("pacs", [this] { openCaptureStation(); });
+    on("inpatients", [this] { openWard(); });
     commands_->on("exit", [this] { leave(); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     on("payments", [this] { openPayments(frmSuNapSearch::Status); });
@@ -146,6 +148,13 @@ void MdiPerson::openCaptureStation()
     capture_->showMaximized();
     capture_->raise();
     capture_->activateWindow();
+}
+
+void MdiPerson::openWard()
+{
+    open(frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
+                                 .pastVisits = frmPersonSelect::WhatPatientsMaySee,
+                                 .isProtected = [this] { return layouts_->protectsScreen(); }}));
 }
 
 void MdiPerson::open(const QString &chtNo, const QDate &day)

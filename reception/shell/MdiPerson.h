@@ -40,6 +40,7 @@ private:
     void openPastVisits();
     void openPayments(frmSuNapSearch::Panel first);
     void openCaptureStation();
+    void openWard();
     void countPatients();
     void leave();
 

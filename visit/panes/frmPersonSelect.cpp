@@ -40,6 +40,7 @@ frmPersonSelect::frmPersonSelect(QWidget *over)
 frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, First first,
                                        const std::function<bool()> &isProtected)
 {
+    if (shown && shown->parentWidget() != over) delete shown; // a dialog would block it
     if (!shown) shown = new frmPersonSelect(over);
     shown->list_->isProtected = [first] { return first == WhatPatientsMaySee; };
     shown->pane_->setReport(patient.name + "  " + patient.chtNo);

@@ -3,6 +3,7 @@
 #include "fee/frmSumPrice.h"
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/usage.h"
+#include "inpatient/frmMidCalc.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/tests/typing.h"
@@ -613,6 +614,26 @@ private slots:
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Again}).stored);
         QCOMPARE(int(this->row("12845").Rec_SHPrice), 5100);
         OrderClinic::set(290, "YES");
+    }
+
+    void aMissingAdmissionIsEnteredDuringTheSave()
+    {
+        OrderClinic::patient("bed", InsuranceClass::InsuredIn);
+        Visit visit = visitWith("bed", {"WARD"});
+        QStringList typed{"", "20260316"}; // the first time she only looks
+        QTimer nurse;
+        connect(&nurse, &QTimer::timeout, this, [&] {
+            auto *ward = qobject_cast<frmMidCalc *>(qApp->activeModalWidget());
+            if (!ward || !ward->isActiveWindow()) return;
+            type('>' + typed.takeFirst() + '>');
+            QTest::keyClick(qApp->focusWidget(), Qt::Key_Escape);
+        });
+        nurse.start(5);
+        clinic_.prompts.answers = {Answer::Ok, Answer::Cancel};
+        QVERIFY(!saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        clinic_.prompts.answers = {Answer::Ok};
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QVERIFY(typed.isEmpty());
     }
 };
 QTEST_MAIN(TestChartClose)

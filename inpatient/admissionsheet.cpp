@@ -1,0 +1,170 @@
+#include "inpatient/admissionsheet.h"
+
+#include "foundation/codes.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "inpatient/typeddate.h"
+#include "platform/bytetext.h"
+
+#include <QScopeGuard>
+
+namespace
+{
+struct Field {
+    enum Form { Words, Latin, Date, Choice, Check };
+
+    const char *heading;
+    Form form;
+    Text WardRow::*text = nullptr;
+    Number WardRow::*number = nullptr;
+    QStringList choices = {}; // each stands at the place of its number
+    const char *tip = "";
+
+    QString shown(const Admission &record) const;
+    void enter(Admission &record, const QString &typed) const;
+};
+} // namespace
+
+static QStringList departments() { return Department::texts("00.진료과없음"); }
+QString departmentText(int place) { return departments().value(place); }
+
+static const QList<Field> &fields()
+{
+    const auto choice = [](const char *heading, Number WardRow::*number, const QStringList &choices) {
+        return Field{heading, Field::Choice, nullptr, number, choices};
+    };
+    static const QList<Field> fields{
+        choice("입원구분", &WardRow::Rec_Bun,
+               {"", "1.보험입원", "2.자보통원", "3.자보입원", "4.산재통원", "5.산재입원", "6.공상통원",
+                "7.공상입원", "8.보호1입원", "9.보호2입원"}),
+        {"입원(통원)최초일자", Field::Date, &WardRow::Rec_Inil},
+        {"퇴원(통원끝)일자", Field::Date, &WardRow::Rec_Outil},
+        choice("진단결과    (자보)", &WardRow::Rec_Jinkulga,
+               {"", "1.계속", "2.이송", "3.회송", "4.사망", "5.기타"}),
+        choice("치료구분    (산재)", &WardRow::Rec_Chirokulga,
+               {"", "1.치유", "2.사망", "3.전원", "4.중지", "5.계속"}),
+        {"진료개시일자(산재)", Field::Date, &WardRow::Rec_Startil},
+        {"요양승인일자(산재)", Field::Date, &WardRow::Rec_Sungil},
+        {"재해발생일자(산재)", Field::Date, &WardRow::Rec_Balil},
+        {"사업체명    (산재)", Field::Words, &WardRow::Rec_Officenm},
+        {.heading = "상병부위    (산재)",
+         .form = Field::Latin,
+         .text = &WardRow::Rec_Dispart,
+         .tip = "상병부위(산재-1두부 2상지부 3체간부 4수족부 5하지부)"},
+        {"입원실  구분1", Field::Words, &WardRow::Rec_Room},
+        {"입원실  구분2", Field::Words, &WardRow::Rec_Bed},
+        {"청구 시작 일자", Field::Date, &WardRow::Rec_ChoStartil},
+        {"청구  끝  일자", Field::Date, &WardRow::Rec_ChoEndil},
+        {"청구년월", Field::Latin, &WardRow::Rec_ClaimMonth},
+        choice("조합분류", &WardRow::Rec_InsurerKind,
+               {"0.분류없슴.", "1.연합회", "2.의료보호", "3.관리공단", "4.기타"}),
+        {"담담간호원", Field::Words, &WardRow::Rec_Nursenm},
+        {"담담의", Field::Words, &WardRow::Rec_Drnm},
+        {"퇴원 확인", Field::Check, nullptr, &WardRow::Rec_Discharged},
+        choice("진료과", &WardRow::Rec_Department, departments()),
+    };
+    return fields;
+}
+
+QString Field::shown(const Admission &record) const
+{
+    switch (form) {
+    case Date: return dashedYmd(record.*text);
+    case Choice: return choices.value(record.*number);
+    case Check: return record.*number ? "1" : "";
+    default: return record.*text;
+    }
+}
+
+void Field::enter(Admission &record, const QString &typed) const
+{
+    const int injuredPartBytes = 10; // its column is wider, for a bed's note
+    switch (form) {
+    case Date: record.*text = typedYmd(typed); break;
+    case Choice: record.*number = std::max(0, int(choices.indexOf(typed))); break;
+    case Check: record.*number = typed == "1"; break;
+    default: record.*text = text == &WardRow::Rec_Dispart ? cutBytes(typed, injuredPartBytes) : typed;
+    }
+}
+
+AdmissionSheet::AdmissionSheet() { show(); }
+
+void AdmissionSheet::load(const WardPatient &patient)
+{
+    const auto shows = qScopeGuard([this] { show(); });
+    patient_ = {}; // nobody writes into columns that only look empty
+    records_.clear();
+    for (const Admission &record :
+         admissionsWhere(Database(Settings::current().Path_IpInf), "Code = ?", {patient.chtNo}))
+        if (record.number() > 0) records_[record.number()] = record;
+    patient_ = patient;
+}
+
+std::optional<Admission> AdmissionSheet::admission(int number) const
+{
+    return records_.contains(number) ? std::optional(records_[number]) : std::nullopt;
+}
+
+void AdmissionSheet::show()
+{
+    const int empty = 5;
+    QList<Sheet::Column> columns;
+    for (int number = 1; number <= last() + empty; ++number)
+        columns += {QString::number(number), 120, Sheet::Text, !patient_.chtNo.isEmpty()};
+    if (sheet.columns() != columns.size() || sheet.column(1).editable != columns.first().editable)
+        sheet.setColumns(columns);
+    sheet.setRows(int(fields().size()));
+    for (int row = 1; row <= sheet.rows(); ++row) {
+        const Field &field = fields()[row - 1];
+        sheet.setRowMark(row, field.heading);
+        for (int number = 1; number <= sheet.columns(); ++number) {
+            if (field.form == Field::Choice)
+                sheet.setChoices(row, number, field.choices);
+            else if (field.form != Field::Words)
+                sheet.setKind(row, number, field.form == Field::Check ? Sheet::Check : Sheet::Latin);
+            sheet.setTip(row, number, field.tip);
+            sheet.setText(row, number, records_.contains(number) ? field.shown(records_[number]) : QString());
+        }
+    }
+}
+
+void AdmissionSheet::change(int number, const std::function<void(Admission &)> &edit)
+{
+    const auto shows = qScopeGuard([this] { show(); });
+    if (patient_.chtNo.isEmpty()) return;
+    const Database ward(Settings::current().Path_IpInf, Database::Shared);
+    Transaction step(ward);
+    Admission record(patient_.chtNo, number);
+    if (Admission stored; stored.load(ward, {record.Rec_Key.text()})) record = stored;
+    record.Rec_Nm = patient_.name;
+    edit(record);
+    record.store(ward);
+    step.commit();
+    records_[number] = record;
+}
+
+void AdmissionSheet::store(int row, int number)
+{
+    change(number, [&](Admission &record) {
+        fields().at(row - 1).enter(record, sheet.text(row, number));
+        if ((row == Admitted || row == Left) && !record.Rec_Outil->isEmpty() &&
+            record.Rec_Outil.text() < record.Rec_Inil.text())
+            throw Failure("퇴원일자가 입원일자보다 빠릅니다.");
+    });
+}
+
+void AdmissionSheet::copy(int from, int to)
+{
+    if (from == to || !records_.contains(from)) return;
+    change(to, [&](Admission &record) {
+        for (const Field &field : fields()) field.enter(record, field.shown(records_[from]));
+    });
+}
+
+void AdmissionSheet::remove(int number)
+{
+    Database(Settings::current().Path_IpInf, Database::Shared)
+        .run("delete from {ipinf} where Key = ?", {Admission(patient_.chtNo, number).Rec_Key.text()});
+    records_.remove(number);
+    show();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "inpatient/admissionsheet.h"
+#include "payment/deposit.h"
+
+// What was paid and let off during a stay.
+struct Payments {
+    qint64 paid = 0, discount = 0;
+
+    qint64 both() const { return paid + discount; }
+};
+
+// The deposits of one admission by date, with empty lines below them. A patient has one entry a day. A line
+// is stored once it has a date, moves with its date, and is deleted by emptying it.
+class DepositLedger
+{
+public:
+    enum Column { Day = 1, Paid, Discount };
+
+    DepositLedger();
+
+    void clear(); // of no admission
+    void load(const WardPatient &patient, int admission);
+    bool isLoaded() const { return admission_ > 0; }
+    Payments payments() const;
+
+    // Takes what was typed into this cell, reads the ledger again and answers the row in which the line now
+    // stands. What is refused is a Failure, and the sheet shows what is stored.
+    int store(int row, int column);
+
+    Sheet sheet;
+
+private:
+    struct Line {
+        QString ymd;
+        int paid = 0, discount = 0;
+    };
+    Line typedLine(int row) const;
+    bool write(const Line &line, const Deposit *shown, bool mayJoin) const;
+    int rowOf(const QString &ymd) const; // 0: none
+
+    WardPatient patient_;
+    int admission_ = 0;
+    QList<Deposit> entries_;
+};

@@ -1,0 +1,192 @@
+#include "inpatient/frmMidCalc.h"
+#include "inpatient/tests/wardclinic.h"
+#include "look/fields.h"
+#include "look/tests/keeppicture.h"
+#include "look/tests/typing.h"
+#include "look/theme.h"
+#include "payment/paperview.h"
+#include "platform/linefile.h"
+#include "platform/tests/printcatcher.h"
+
+#include <QLabel>
+#include <QMenu>
+#include <QTimer>
+
+// The ward's window, used as nurse and desk use it.
+class TestWardWindow : public QObject
+{
+    Q_OBJECT
+    std::unique_ptr<WardClinic> clinic_;
+    std::unique_ptr<frmMidCalc> window_;
+
+    void open(const frmMidCalc::Call &call)
+    {
+        window_ = std::make_unique<frmMidCalc>(nullptr, call);
+        window_->show();
+        QVERIFY(QTest::qWaitForWindowActive(window_.get()));
+    }
+    SheetView *view(const char *name) const { return window_->findChild<SheetView *>(name); }
+    Sheet &receipt() const { return *window_->findChild<ReceiptView *>()->sheet(); }
+    QString sums() const
+    {
+        QStringList texts;
+        for (const char *name : {"toCollect", "deposits", "balance"})
+            texts += window_->findChild<QLabel *>(name)->text();
+        return texts.join('|');
+    }
+    bool says(const QString &text) const
+    {
+        return std::ranges::any_of(window_->findChildren<QLabel *>(),
+                                   [&](const QLabel *label) { return label->text() == text; });
+    }
+    void click(const QString &text) const
+    {
+        for (QAbstractButton *button : window_->findChildren<QAbstractButton *>())
+            if (button->text().trimmed() == text) return button->click();
+        QFAIL(qPrintable(text));
+    }
+    static void typeCells(const QString &texts) // Enter follows each
+    {
+        for (const QString &text : texts.split('|')) {
+            type(text);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        }
+    }
+    // False when the menu has it switched off.
+    bool choose(const char *name, int row, int column, const QString &entry) const
+    {
+        bool isOn = false;
+        QTimer::singleShot(0, [&] {
+            auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+            for (QAction *action : menu->actions())
+                if (action->text() == entry && (isOn = action->isEnabled())) {
+                    action->trigger();
+                    break;
+                }
+            menu->close();
+        });
+        view(name)->goTo(row, column);
+        emit view(name)->menuWanted(row, column, {});
+        return isOn;
+    }
+
+private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+    void init()
+    {
+        clinic_ = std::make_unique<WardClinic>();
+        for (const Bed &bed : {Bed("301", "A"), Bed("301", "B"), Bed("302", "A")}) bed.add(clinic_->ward());
+        clinic_->storeTwoDays();
+    }
+    void cleanup()
+    {
+        window_.reset();
+        clinic_.reset();
+    }
+
+    void fromAdmissionToReceipt()
+    {
+        PrintCatcher printer;
+        open({.patient = clinic_->patient, .turnsToChart = false});
+        window_->resize(1360, 700);
+        QCOMPARE(window_->size(), QSize(1360, 700));
+        click("영수증 저장");
+        click("계산서 출력");
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
+        QVERIFY(printer.printed.isEmpty() && issuedReceipts("77").isEmpty());
+
+        Sheet &admissions = *view("admissions")->sheet();
+        enter(admissions, AdmissionSheet::Kind, 1, "1.보험입원");
+        typeCells("|20040503|20040504||||||||301|a");
+        QVERIFY(says(" 입원병실정보[여유병실 : 2]"));
+        QVERIFY(!choose("board", 1, 1, "챠트로 전환"));
+        click("다시 계산하기");
+        window_->activateWindow(); // without a window manager the menu kept the keys
+        QVERIFY(QTest::qWaitForWindowActive(window_.get()));
+        view("ledger")->setFocus();
+        view("ledger")->goTo(1, DepositLedger::Day);
+        typeCells("20040503|50000|1000");
+        QCOMPARE(sums(), "76,700|51,000|25,700");
+        keepPicture(window_.get(), "ward");
+        enter(admissions, AdmissionSheet::Discharged, 1, "1");
+        QVERIFY(says(" 입원병실정보[여유병실 : 3]"));
+
+        enter(receipt(), 15, 8, "50000");
+        clinic_->prompts.answers = {Answer::Yes};
+        click("영수증 저장");
+        click("공급자용출력");
+        click("계산서 출력");
+        click("영수증 신서식");
+        click("총진료비");
+        keepPicture(window_.get(), "ward-bill");
+        click("계산서 출력");
+        Settings::current().setSetup(Setting::InpatientBillForm, "YES-DS");
+        click("계산서 출력");
+        const std::pair<const char *, QStringList> pages[] = {
+            {"ward-receipt", {"입원(퇴원[ V ]중간[   ]) 진료비 계산서ㆍ영수증", "20260316-001", "26,700"}},
+            {"ward-receipts", {"입원(퇴원[   ]중간[   ]) 진료비 계산서ㆍ영수증(공급자용)"}},
+            {"ward-sheet", {"20260316-1", "25,700", "301-a"}},
+            {"ward-preprinted", {"퇴  원", "04    05    03       04    05    04        2", "감면액", "    191,590"}}};
+        QCOMPARE(printer.printed.size(), 4);
+        for (const auto &[name, texts] : pages) {
+            const Printout page = printer.printed.takeFirst().printout;
+            keepPicture(page, name);
+            for (const QString &text : texts) QVERIFY2(page.texts(1).contains(text), qPrintable(text));
+        }
+
+        click("다시 계산하기");
+        QCOMPARE(receipt().text(15, 8), "");
+        emit view("receipts")->cellChosen(1, 1);
+        QVERIFY(window_->findChild<ReceiptView *>()->isVisible());
+        QCOMPARE(receipt().text(17, 8), "26,700");
+        for (const Answer answer : {Answer::Cancel, Answer::Ok}) {
+            clinic_->prompts.answers = {answer};
+            choose("receipts", 1, 1, "영수증 삭제");
+            QCOMPARE(view("receipts")->sheet()->rows(), answer == Answer::Ok ? 0 : 1);
+        }
+    }
+
+    void theBillFollowsTheCurrentAdmission()
+    {
+        Admission earlier = clinic_->stay(Admission::Insured), now = clinic_->stay(Admission::Aid1, "77", 3);
+        earlier.Rec_Discharged = 1;
+        now.Rec_Bed = "B";
+        for (const Admission &stay : {earlier, now}) stay.add(clinic_->ward());
+        open({});
+        emit view("board")->cellChosen(2, 1);
+        QCOMPARE(sums(), "0|0|0");
+        QVERIFY(says("보험구분이 다른 입원 2일은 계산하지 않았습니다."));
+        auto *number = window_->findChild<SpinField *>();
+        number->stepDown();
+        QCOMPARE(sums(), "||");
+        number->stepDown();
+        QCOMPARE(sums(), "76,700|0|76,700");
+        QCOMPARE(receipt().text(9, 5), "301-A");
+
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(choose("admissions", 1, 1, "복사하기") && choose("admissions", 1, 2, "붙여넣기") &&
+                choose("admissions", 1, 3, "삭제하기"));
+        QCOMPARE(number->value(), 2);
+        QCOMPARE(sums(), "76,700|0|76,700");
+        QVERIFY(says(" 입원병실정보[여유병실 : 3]"));
+    }
+
+    void theBoardHandsItsPatientToTheChart()
+    {
+        clinic_->stay(Admission::Insured).add(clinic_->ward());
+        QTimer::singleShot(0, this, [this] {
+            window_.reset(qobject_cast<frmMidCalc *>(QApplication::activeModalWidget()));
+            click("자기환자만");
+            click("확 대");
+            const bool isAlone = !view("ledger")->isVisible() && !view("admissions")->isVisible();
+            if (!isAlone || choose("board", 2, 1, "챠트로 전환") || !choose("board", 1, 1, "챠트로 전환"))
+                window_->reject();
+            std::ignore = window_.release();
+        });
+        QCOMPARE(frmMidCalc::open(nullptr, {}), "77");
+        QCOMPARE(readLines("ipinf_dr.ini"), QStringList{"1"});
+    }
+};
+
+QTEST_MAIN(TestWardWindow)
+#include "wardwindow.moc"

@@ -1,0 +1,156 @@
+#include "inpatient/wardboard.h"
+
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "platform/sheetprint.h"
+
+static const int setupRows = 500;
+
+static QList<Sheet::Column> boardColumns(bool typed)
+{
+    return {{"호실", 48, Sheet::Text, typed},
+            {"침구", 40, Sheet::Text, typed},
+            {"환자성명", 68},
+            {"입원시작일자", 88},
+            {"담당의", 56},
+            {"담당간호원", 72},
+            {"보험구분", 60},
+            {"챠트번호", 64, Sheet::Text, false, true},
+            {"보호자성명", 90, Sheet::Text, typed},
+            {"연락처", 120, Sheet::Latin, typed},
+            {"주상병", 100, Sheet::Text, typed},
+            {"주수술", 90, Sheet::Text, typed},
+            {"메모", 260, Sheet::Text, typed, true}};
+}
+
+static Database ward(Database::Mode mode = Database::ReadOnly)
+{
+    return Database(Settings::current().Path_IpInf, mode);
+}
+
+WardBoard::WardBoard() : sheet(boardColumns(false)) {}
+
+// ---- reading
+
+void WardBoard::load()
+{
+    const Reading reading;
+    beds_.clear();
+    showBeds(false);
+    QList<Bed> beds;
+    for (Rows row = ward().rows("select * from {ipinf} where Code = ? order by IpBil, Iproom", {Bed::bedCode});
+         row.next();)
+        beds.emplace_back().load(row);
+    beds_ = beds;
+    showBeds(false);
+    showPatients();
+}
+
+void WardBoard::showBeds(bool forSetup)
+{
+    isInSetup_ = forSetup;
+    free_.reset();
+    sheet.setColumns(boardColumns(forSetup));
+    sheet.beginFill();
+    sheet.clear();
+    sheet.setRows(int(beds_.size()) + (forSetup ? setupRows : 0));
+    for (int row = 1; row <= beds_.size(); ++row) {
+        Bed &bed = beds_[row - 1];
+        const bool beginsRoom = row == 1 || bed.Rec_Room != beds_[row - 2].Rec_Room;
+        if (forSetup || beginsRoom) sheet.setText(row, Room, bed.Rec_Room);
+        sheet.setText(row, BedName, bed.Rec_Bed);
+        for (int note = 0; note < Bed::Notes; ++note) sheet.setText(row, FirstNote + note, bed.note(note));
+    }
+    sheet.endFill();
+}
+
+void WardBoard::showPatients()
+{
+    static const QStringList insurances{"일반", "보험", "자보", "자보",  "산재",
+                                        "산재", "공상", "공상", "보호1", "보호2"};
+    free_.reset();
+    QHash<QString, int> freeRows;
+    for (int row = 1; row <= beds_.size(); ++row) {
+        for (int column = Patient; column <= ChtNo; ++column) sheet.setText(row, column, {});
+        freeRows[beds_[row - 1].Rec_Key->toUpper()] = row;
+    }
+    if (beds_.isEmpty()) return;
+
+    for (const Admission &stay : admissionsWhere(ward(), "tn1 = 0 order by inil, Key")) {
+        const int row = stay.holdsBed() ? freeRows.take(Bed(stay.Rec_Room, stay.Rec_Bed).Rec_Key) : 0;
+        if (!row || (ownOnly && stay.Rec_Drnm != Setup(Setting::DoctorName))) continue;
+        sheet.setText(row, Patient, stay.Rec_Nm);
+        sheet.setText(row, Admitted, dashedYmd(stay.Rec_Inil));
+        sheet.setText(row, Doctor, stay.Rec_Drnm);
+        sheet.setText(row, Nurse, stay.Rec_Nursenm);
+        sheet.setText(row, Insurance, insurances.value(stay.Rec_Bun));
+        sheet.setText(row, ChtNo, stay.Rec_Code);
+    }
+    free_ = int(freeRows.size());
+}
+
+int WardBoard::rowOf(const QString &chtNo) const
+{
+    for (int row = 1; row <= sheet.rows(); ++row)
+        if (sheet.text(row, ChtNo) == chtNo) return row;
+    return 0;
+}
+
+QString WardBoard::caption() const
+{
+    return free_ ? QString(" 입원병실정보[여유병실 : %1]").arg(*free_) : " 입원병실 정보";
+}
+
+Printout WardBoard::printout() const
+{
+    Sheet used(boardColumns(false)); // without the empty rows of a setup
+    for (int row = 1; row <= sheet.rows(); ++row) {
+        if (row > beds_.size() && sheet.text(row, Room).isEmpty()) continue;
+        used.setRows(used.rows() + 1);
+        for (int column = 1; column <= sheet.columns(); ++column)
+            used.setText(used.rows(), column, sheet.text(row, column));
+    }
+    return SheetPrint{.sheet = &used, .title = caption().trimmed(), .landscape = true}.printout();
+}
+
+// ---- the setup
+
+void WardBoard::beginSetup()
+{
+    load();
+    showBeds(true);
+    showPatients();
+}
+
+Bed WardBoard::typedBed(int row) const
+{
+    Bed bed(sheet.text(row, Room), sheet.text(row, BedName));
+    for (int note = 0; note < Bed::Notes; ++note) bed.note(note) = sheet.text(row, FirstNote + note).toUpper();
+    return bed;
+}
+
+void WardBoard::storeNote(int row, int column) const
+{
+    if (column < FirstNote) return;
+    Bed typed = typedBed(row), stored;
+    const Database database = ward(Database::Shared);
+    Transaction step(database);
+    if (!stored.load(database, {typed.Rec_Key.text()})) return;
+    stored.note(column - FirstNote) = typed.note(column - FirstNote);
+    stored.store(database);
+    step.commit();
+}
+
+void WardBoard::saveLayout()
+{
+    if (!isInSetup_) return;
+    {
+        const Database database = ward(Database::Shared);
+        Transaction step(database);
+        database.run("delete from {ipinf} where Code = ?", {Bed::bedCode});
+        for (int row = 1; row <= sheet.rows(); ++row)
+            if (const Bed bed = typedBed(row); !bed.Rec_Room->isEmpty()) bed.store(database);
+        step.commit();
+    }
+    beginSetup();
+}
