@@ -83,18 +83,6 @@ static void sumCategories(InpatientBill &bill)
     }
 }
 
-static void countNightVisits(InpatientBill &bill, int visitKind)
-{
-    using namespace VisitKind;
-    static const QHash<int, std::array<int, 2>> visits{
-        {FirstNight, {1, 0}},          {FirstHoliday, {1, 0}},
-        {ReturnNight, {0, 1}},         {ReturnHoliday, {0, 1}},
-        {FirstAndReturnNight, {0, 1}}, {ReturnAndReturnNight, {0, 1}},
-        {AdmittedReturnNight, {0, 1}}, {FirstNightAndReturnNight, {1, 1}},
-        {ReturnNightAndReturnNight, {0, 2}}};
-    for (const int i : {0, 1}) bill.nightVisits[i] += visits.value(visitKind)[i];
-}
-
 // ---- total and shares
 
 static int surchargeOf(const BilledDay &last, const Class_Setup &department)
@@ -113,14 +101,14 @@ static double surcharged(const Charges &charges, int category)
     return charges.II[category] * (100 + charges.surcharge) / 100;
 }
 
-static qint64 totalOf(const Charges &charges)
+static void sumTotal(InpatientBill &bill)
 {
-    double materials = 0, procedures = 0;
     for (int category = 1; category <= Charges::LastCovered; ++category) {
-        materials += charges.I[category];
-        procedures += charges.II[category];
+        bill.materials += inWon(bill.charges.I[category]);
+        bill.procedures += inWon(bill.charges.II[category]);
     }
-    return cutToTens(materials + procedures + double(inWon(procedures * charges.surcharge / 100)));
+    bill.surcharge = inWon(double(bill.procedures * bill.charges.surcharge) / 100);
+    bill.total = cutToTens(double(bill.materials + bill.procedures + bill.surcharge));
 }
 
 static qint64 patientShareOf(const InpatientBill &bill, int ymd, const Class_Setup &department)
@@ -244,9 +232,8 @@ InpatientBill InpatientBillCalc(const QList<BilledDay> &days, const Admission &a
     bill.insuranceClass = last.insuranceClass;
     bill.lines = mergedLines(own, bill.insuranceClass);
     sumCategories(bill);
-    for (const BilledDay *day : own) countNightVisits(bill, day->visitKind);
     bill.charges.surcharge = surchargeOf(last, department);
-    bill.total = totalOf(bill.charges);
+    sumTotal(bill);
     bill.patientShare = patientShareOf(bill, last.ymd.toInt(), department);
     bill.insurerShare = bill.total - bill.patientShare;
     sumItems(bill);

@@ -48,9 +48,9 @@ struct InpatientBill {
     std::vector<BillLine> lines;
     Charges charges;
     std::array<double, Charges::Categories + 1> counts{};
-    std::array<int, 2> nightVisits{}; // first and return
 
     std::array<qint64, BillRow::Last + 1> covered{};
+    qint64 materials = 0, procedures = 0, surcharge = 0; // their sum, cut to tens, is the total
     qint64 total = 0, patientShare = 0, insurerShare = 0;
     std::array<qint64, Charges::Groups + 1> uncovered{}; // by group, from 1
     qint64 toCollect = 0;
@@ -60,7 +60,7 @@ struct InpatientBill {
     int otherDays = 0;    // in the ward under another insurance
 
     bool isAccident() const;
-    bool hasMeals() const; // as an item of their own
+    bool hasMeals() const;  // as an item of their own
     QString notice() const; // of what stays off it; empty when nothing does
 };
 

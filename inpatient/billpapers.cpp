@@ -1,6 +1,5 @@
 #include "inpatient/billpapers.h"
 
-#include "fee/statementsheet.h"
 #include "foundation/codes.h"
 #include "foundation/selection.h"
 #include "payment/receiptform.h"
@@ -40,8 +39,10 @@ static void addCovered(Receipt &receipt, const InpatientBill &bill)
     }
     // The categories of an industrial accident are others, so it goes by the items of the sheet.
     using namespace ReceiptRow;
-    static const int rows[] = {Consultation,  ReceiptRow::Stay, Tests,     Imaging,     Drugs, Injections, Anaesthesia, Rehabilitation,
-                               Psychotherapy, Treatment,        Materials, Transfusion, Ct,    Meals,      Other};
+    static const int rows[] = {
+        Consultation,   ReceiptRow::Stay, Tests,     Imaging,   Drugs,       Injections, Anaesthesia,
+        Rehabilitation, Psychotherapy,    Treatment, Materials, Transfusion, Ct,         Meals,
+        Other};
     for (int row = BillRow::First; row <= BillRow::Last; ++row)
         receipt.item(rows[row - BillRow::First]).covered = bill.covered[row];
 }
@@ -95,7 +96,8 @@ BillPapers BillPapers::ofStored(const StoredReceipt &stored)
 void BillPapers::store()
 {
     SaveReceipt(receipt);
-    if (bill) sheet.number = receipt.number.day.toString("yyyyMMdd-") + QString::number(receipt.number.serial);
+    if (bill)
+        sheet.number = receipt.number.day.toString("yyyyMMdd-") + QString::number(receipt.number.serial);
 }
 
 static QList<ReceiptHead> ofTheWard(QList<ReceiptHead> heads)
@@ -134,61 +136,34 @@ std::optional<Printout> BillPapers::printout(Form form) const
 
 // ---- the statement
 
-namespace StatementColumn
+ShownStatement statementOf(const InpatientBill &bill)
 {
-enum { Group = 1, Name, Count, Materials, Procedures, Hang, Mok, Gu, Kind, ClaimCode, Code, Item, Price, Days, Quantity, Amount, Outsourced };
-} // namespace StatementColumn
-
-void showStatement(Sheet &statement, const InpatientBill &bill)
-{
-    using namespace StatementColumn;
-    statement.setColumns({{"구", 150},
-                          {"분", 90, Sheet::Text, false, true},
-                          {"횟수", 50, Sheet::Number},
-                          {"재료대", 90, Sheet::Amount},
-                          {"행위대", 90, Sheet::Amount},
-                          {"항", 38},
-                          {"목", 32},
-                          {"구분", 40, Sheet::Number},
-                          {"I,II", 34, Sheet::Number},
-                          {"연합코드", 96},
-                          {"코드", 80},
-                          {"명칭", 200, Sheet::Text, false, true},
-                          {"단가", 74, Sheet::Amount},
-                          {"일수", 44, Sheet::Number},
-                          {"총량", 50, Sheet::Number},
-                          {"금액", 90, Sheet::Amount},
-                          {"수탁", 40, Sheet::Number}});
-    const auto put = [&statement](int row, int column, double number) {
-        if (number != 0) statement.setNumber(row, column, number);
-    };
-    const int first = bill.isAccident() ? 1 : 2, last = bill.isAccident() ? 31 : int(Charges::LastCovered);
-    statement.beginFill();
-    statement.clear();
-    statement.setRows(std::max(last - first + 1, int(bill.lines.size())));
-    for (int category = first, row = 1; category <= last; ++category, ++row) {
-        const CategoryName name = bill.isAccident() ? accidentCategoryName(category) : categoryName(category);
-        const bool countsNights = !bill.isAccident() && category <= 3;
-        statement.setText(row, Group, name.group);
-        statement.setText(row, Name, name.name);
-        put(row, Count, std::round(bill.counts[category]));
-        put(row, Materials, bill.charges.I[category]);
-        put(row, Procedures, countsNights ? bill.nightVisits[category - 2] : bill.charges.II[category]);
-    }
-    int row = 0;
-    for (const BillLine &line : bill.lines) {
-        statement.setText(++row, Hang, line.first.Rec_NaeHang);
-        statement.setText(row, Mok, line.first.Rec_NaeMok);
-        put(row, Gu, line.first.Rec_NaeGu);
-        put(row, Kind, line.first.Rec_NaeIII);
-        statement.setText(row, ClaimCode, line.first.Rec_NaeYCode->toUpper());
-        statement.setText(row, Code, line.first.Rec_NaeMCode->toUpper());
-        statement.setText(row, Item, line.first.Rec_NaeMem);
-        put(row, Price, double(line.unitPrice));
-        put(row, Days, line.first.Rec_NaeDay);
-        put(row, Quantity, line.quantity);
-        put(row, Amount, double(line.amount));
-        put(row, Outsourced, line.first.Rec_NaeSuTak);
-    }
-    statement.endFill();
+    ShownStatement shown;
+    shown.isAccident = bill.isAccident();
+    for (const auto &[line, category, unitPrice, quantity, amount] : bill.lines)
+        shown.lines += {line.Rec_NaeHang,
+                        line.Rec_NaeMok,
+                        line.Rec_NaeGu,
+                        line.Rec_NaeIII,
+                        line.Rec_NaeYCode->toUpper(),
+                        line.Rec_NaeMCode->toUpper(),
+                        line.Rec_NaeMem,
+                        double(unitPrice),
+                        quantity,
+                        line.Rec_NaeDay,
+                        double(amount),
+                        line.Rec_NaeSuTak};
+    const Charges &charges = bill.charges;
+    for (int category = 1; category <= Charges::LastCovered; ++category)
+        shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
+                                      charges.II[category]};
+    std::ranges::copy(bill.uncovered, shown.uncovered.begin());
+    shown.totals = {.So1 = double(bill.materials),
+                    .So2 = double(bill.procedures),
+                    .Ga = double(charges.surcharge),
+                    .PGa = double(bill.surcharge),
+                    .Tot = double(bill.total),
+                    .Bu = double(bill.patientShare),
+                    .Cho = double(bill.insurerShare)};
+    return shown;
 }

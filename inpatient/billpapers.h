@@ -1,4 +1,5 @@
 #pragma once
+#include "fee/statementsheet.h"
 #include "inpatient/billsheet.h"
 
 // What the desk has in hand of one bill: the ward's sheet and the official receipt, fresh from a calculation
@@ -24,5 +25,4 @@ struct BillPapers {
 QList<ReceiptHead> ListInpatientReceipts(const QDate &from, const QDate &to);
 QList<ReceiptHead> ListInpatientReceipts(const QString &chtNo);
 
-// The bill's categories, and beside them its lines.
-void showStatement(Sheet &statement, const InpatientBill &bill);
+ShownStatement statementOf(const InpatientBill &bill);

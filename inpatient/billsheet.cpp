@@ -12,9 +12,9 @@ static const QString billTitle = "입원(퇴원,중간)진료비계산서";
 void BillSheet::put(const InpatientBill &bill)
 {
     static const char *const groups[Charges::Groups] = {
-        "진찰및입원료", "일반약제", "재활및신경",   "처치및수술료", "일반검사",   "방사선.MRI.CT",
-        "식    대",     "안 치 료", "보조기장착료", "병실차액",     "지정진료료", "보철교정료",
-        "전 화 료",     "제증명확인료", "초 음 파", "일반재료대",   "기    타"};
+        "진찰및입원료", "일반약제",     "재활및신경",   "처치및수술료", "일반검사",   "방사선.MRI.CT",
+        "식    대",     "안 치 료",     "보조기장착료", "병실차액",     "지정진료료", "보철교정료",
+        "전 화 료",     "제증명확인료", "초 음 파",     "일반재료대",   "기    타"};
     covered = bill.covered;
     if (bill.hasMeals()) mealsLabel = bill.isAccident() ? "식    대" : "급여식대";
     if (bill.isAccident()) otherLabel = "기    타";
@@ -59,12 +59,11 @@ BillSheet BillSheet::ofStored(const StoredReceipt &stored)
     sheet.issued = head.Rec_Written;
 
     enum { FirstCovered = 1, FirstUncovered = 19, Items = Last - First + 1 };
-    const QHash<int, qint64 *> sums{{16, &sheet.total},        {17, &sheet.patientShare},
-                                    {18, &sheet.insurerShare}, {34, &sheet.discount},
-                                    {35, &sheet.uncoveredTotal}, {36, &sheet.chosenDoctor},
-                                    {37, &sheet.toCollect},    {38, &sheet.insurerShare},
-                                    {39, &sheet.paid},         {40, &sheet.rest},
-                                    {41, &sheet.received}};
+    const QHash<int, qint64 *> sums{
+        {16, &sheet.total},     {17, &sheet.patientShare},   {18, &sheet.insurerShare},
+        {34, &sheet.discount},  {35, &sheet.uncoveredTotal}, {36, &sheet.chosenDoctor},
+        {37, &sheet.toCollect}, {38, &sheet.insurerShare},   {39, &sheet.paid},
+        {40, &sheet.rest},      {41, &sheet.received}};
     for (const ReceiptLine &line : stored.lines) {
         const int code = line.Rec_Code;
         if (sums.contains(code))
@@ -106,9 +105,9 @@ static void addHead(PaperForm &form, const BillSheet &sheet)
 
 static void addItems(PaperForm &form, const BillSheet &sheet)
 {
-    const QStringList labels{"진 찰 료",   "입 원 료",       "검 사 료",  "방사선료",       "투 약 료",
-                             "주 사 료",   "마 취 료",       "이학요법료", "정신요법료",    "처치 및 수술료",
-                             "재 료 대",   "수 혈 료",       "CT 진단료", sheet.mealsLabel, sheet.otherLabel};
+    const QStringList labels{"진 찰 료", "입 원 료", "검 사 료",   "방사선료",       "투 약 료",
+                             "주 사 료", "마 취 료", "이학요법료", "정신요법료",     "처치 및 수술료",
+                             "재 료 대", "수 혈 료", "CT 진단료",  sheet.mealsLabel, sheet.otherLabel};
     form.label({12, 2, 2}, "보    험    급    여");
     form.label({12, 4, 2}, "비     급     여");
     for (const int column : {2, 4}) {
@@ -204,9 +203,10 @@ Printout BillSheet::onPrintedForm() const
     text(4, 3, room);
     text(4, 30, spacedPeriod(period));
 
-    static const std::pair<int, int> items[] = {
-        {7, Consultation},   {8, BillRow::Stay}, {10, Drugs},       {11, Injections}, {12, Materials}, {13, Anaesthesia},
-        {14, Physiotherapy}, {16, Treatment},    {17, Transfusion}, {19, Tests},      {20, Imaging}};
+    static const std::pair<int, int> items[] = {{7, Consultation},   {8, BillRow::Stay}, {10, Drugs},
+                                                {11, Injections},    {12, Materials},    {13, Anaesthesia},
+                                                {14, Physiotherapy}, {16, Treatment},    {17, Transfusion},
+                                                {19, Tests},         {20, Imaging}};
     for (const auto &[line, row] : items) amount(line, 5, covered[row]);
     amount(23, 5, total);
 

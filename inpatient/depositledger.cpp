@@ -119,8 +119,8 @@ int DepositLedger::store(int row, int column)
                 sheet.setText(row, Day, dashedYmd(line.ymd));
                 return row;
             }
-            if (ask(dashedYmd(line.ymd) + " 의 중간수납이 이미 있습니다. 그 날의 금액에 더할까요?", "중간수납",
-                    Answer::Yes))
+            if (ask(dashedYmd(line.ymd) + " 의 중간수납이 이미 있습니다. 그 날의 금액에 더할까요?",
+                    "중간수납", Answer::Yes))
                 write(line, shown, true);
         }
     } catch (const Failure &) {

@@ -124,6 +124,15 @@ QWidget *frmMidCalc::makeBoard()
 {
     boardPane_ = new Pane({});
     boardView_ = viewOf(board_.sheet, "board", "입원실이 없습니다. 오른쪽 클릭: 입원실 설정 모드");
+    // Beds are typed one below the other; who wants their notes goes there.
+    boardView_->walk = [this](int row, int column, bool back) {
+        const bool isNote = column >= WardBoard::FirstNote;
+        const int first = isNote ? WardBoard::FirstNote : WardBoard::Room;
+        const int columns = isNote ? int(Bed::Notes) : 2;
+        const int cell = (row - 1) * columns + std::min(column - first, columns - 1) + (back ? -1 : 1);
+        if (cell >= 0 && cell < board_.sheet.rows() * columns)
+            boardView_->goTo(cell / columns + 1, first + cell % columns);
+    };
     boardPane_->setContent(boardView_);
     QCheckBox *ownOnly = option(boardPane_, "자기환자만");
     board_.ownOnly = leadingNumber(readLines(ownOnlyFile).value(0)) != 0;
@@ -141,20 +150,26 @@ QWidget *frmMidCalc::makeBoard()
         turnToPatient(patient);
         calculate();
     });
-    connect(boardView_, &SheetView::menuWanted, this, [this](int, int, const QPoint &at) { showBoardMenu(at); });
+    connect(boardView_, &SheetView::menuWanted, this,
+            [this](int, int, const QPoint &at) { showBoardMenu(at); });
     connect(&board_.sheet, &Sheet::edited, this,
             [this](int row, int column) { attempt([&] { board_.storeNote(row, column); }); });
 
-    statementView_ = viewOf(statement_, "statement");
+    SheetView *sums = viewOf(statement_.sums, "statement");
+    lineView_ = viewOf(statement_.lines, "lines");
+    statementView_ = stacked(QBoxLayout::LeftToRight, {{sums, 2}, {lineView_, 3}});
+    lineView_->hide(); // until it has the whole window
     boardOrStatement_ = new QStackedWidget;
     boardOrStatement_->addWidget(boardPane_);
     boardOrStatement_->addWidget(statementView_);
-    statementView_->setFramed(true);
-    connect(statementView_, &SheetView::cellChosen, this, [this] { enlarge(boardOrStatement_); });
-    connect(statementView_, &SheetView::menuWanted, this, [this] {
-        if (enlarged_) enlarge(enlarged_);
-        boardOrStatement_->setCurrentWidget(boardPane_);
-    });
+    for (SheetView *view : {sums, lineView_}) {
+        view->setFramed(true);
+        connect(view, &SheetView::cellChosen, this, [this] { enlarge(boardOrStatement_); });
+        connect(view, &SheetView::menuWanted, this, [this] {
+            if (enlarged_) enlarge(enlarged_);
+            boardOrStatement_->setCurrentWidget(boardPane_);
+        });
+    }
     return boardOrStatement_;
 }
 
@@ -302,6 +317,7 @@ void frmMidCalc::enlarge(QWidget *pane)
     for (QWidget *part = pane; part != content_; part = part->parentWidget())
         for (QWidget *other : part->parentWidget()->findChildren<QWidget *>(Qt::FindDirectChildrenOnly))
             if (other != part) other->setVisible(!enlarged_);
+    lineView_->setVisible(enlarged_ != nullptr);
     zoom_->setText(enlarged_ ? "축 소" : "확 대");
 }
 
@@ -380,8 +396,13 @@ void frmMidCalc::changeAdmission(int number, const std::function<void()> &change
     const auto billedBy = [this](int which) {
         const std::optional<Admission> stay = admissions_.admission(which);
         if (!stay) return QVariantList();
-        return QVariantList{which, int(stay->Rec_Bun), stay->Rec_Inil.text(), stay->Rec_Outil.text(),
-                            stay->Rec_Room.text(), stay->Rec_Bed.text(), int(stay->Rec_Discharged),
+        return QVariantList{which,
+                            int(stay->Rec_Bun),
+                            stay->Rec_Inil.text(),
+                            stay->Rec_Outil.text(),
+                            stay->Rec_Room.text(),
+                            stay->Rec_Bed.text(),
+                            int(stay->Rec_Discharged),
                             int(stay->Rec_Department)};
     };
     const QVariantList before = billedBy(number_->value());
@@ -404,10 +425,12 @@ void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
     menu.addAction("붙여넣기", this,
                    [&] { changeAdmission(number, [&] { admissions_.copy(copied_, number); }); })
         ->setEnabled(copied_ != number && admissions_.admission(copied_));
-    menu.addAction("삭제하기", this, [&] {
-            if (ask("입원정보를 삭제합니다?", "입원정보삭제"))
-                changeAdmission(number, [&] { admissions_.remove(number); });
-        })->setEnabled(isStored);
+    menu.addAction("삭제하기", this,
+                   [&] {
+                       if (ask("입원정보를 삭제합니다?", "입원정보삭제"))
+                           changeAdmission(number, [&] { admissions_.remove(number); });
+                   })
+        ->setEnabled(isStored);
     menu.exec(at);
 }
 
@@ -441,8 +464,8 @@ void frmMidCalc::calculate()
     if (!from.isValid() || !to.isValid() || to < from)
         return tell("입원 시작 일자와 끝 일자를 확인하세요.", {}, Sign::Warning);
     attempt([&] {
-        showPapers(BillPapers::ofStay(admissions_.patient(), *admissions_.admission(number_->value()), from, to,
-                                ledger_.payments()));
+        showPapers(BillPapers::ofStay(admissions_.patient(), *admissions_.admission(number_->value()), from,
+                                      to, ledger_.payments()));
     });
 }
 
@@ -450,7 +473,7 @@ void frmMidCalc::showPapers(const BillPapers &papers)
 {
     papers_ = papers;
     const InpatientBill bill = papers_.bill.value_or(InpatientBill());
-    showStatement(statement_, bill);
+    statement_.show(statementOf(bill));
     notice_->setText(bill.notice());
     notice_->setVisible(!bill.notice().isEmpty());
     receiptView_->showAnew();
@@ -468,7 +491,9 @@ void frmMidCalc::showSums()
 
 void frmMidCalc::chooseSheet()
 {
-    sheets_->setCurrentWidget(simple_->isChecked() ? simpleView_ : newForm_->isChecked() ? receiptView_ : billView_);
+    sheets_->setCurrentWidget(simple_->isChecked()    ? simpleView_
+                              : newForm_->isChecked() ? receiptView_
+                                                      : billView_);
 }
 
 void frmMidCalc::storeReceipt()
@@ -529,9 +554,12 @@ void frmMidCalc::reopenReceipt(int row)
 void frmMidCalc::deleteReceipt(int row)
 {
     const ReceiptHead head = receipts_.at(row - 1);
-    const Prompt question{
-        QString("삭제할까요?\n\n환자성명 : %1\n발행일자 : %2").arg(head.Rec_Name.text(), head.Rec_Date.text()),
-        "확인", {Answer::Ok, Answer::Cancel}, Answer::Cancel, Sign::Question};
+    const Prompt question{QString("삭제할까요?\n\n환자성명 : %1\n발행일자 : %2")
+                              .arg(head.Rec_Name.text(), head.Rec_Date.text()),
+                          "확인",
+                          {Answer::Ok, Answer::Cancel},
+                          Answer::Cancel,
+                          Sign::Question};
     if (Prompts::current().show(question) == Answer::Ok && attempt([&] { DeleteReceipt(head.number()); }) &&
         papers_.receipt.number == head.number())
         showPapers({}); // its number is free again

@@ -22,8 +22,8 @@ class frmMidCalc : public Dialog
     Q_OBJECT
 public:
     struct Call {
-        WardPatient patient = {};  // none: the board alone
-        bool turnsToChart = true;  // not while a visit is being saved
+        WardPatient patient = {}; // none: the board alone
+        bool turnsToChart = true; // not while a visit is being saved
         frmPersonSelect::First pastVisits = frmPersonSelect::Everything;
         std::function<bool()> isProtected = [] { return false; };
     };
@@ -72,13 +72,14 @@ private:
     int copied_ = 0; // an admission's number
     DepositLedger ledger_;
     BillPapers papers_;
-    Sheet statement_, receiptList_;
+    StatementSheet statement_;
+    Sheet receiptList_;
     QList<ReceiptHead> receipts_;
 
-    QWidget *content_, *enlarged_ = nullptr;
+    QWidget *content_, *statementView_, *enlarged_ = nullptr;
     Pane *boardPane_, *admissionPane_;
     QStackedWidget *boardOrStatement_, *sheets_;
-    SheetView *boardView_, *admissionView_, *ledgerView_, *statementView_;
+    SheetView *boardView_, *admissionView_, *ledgerView_, *lineView_;
     PaperView *receiptView_, *billView_, *simpleView_;
     QPushButton *zoom_;
     DateField *from_, *to_, *listFrom_, *listTo_;

@@ -38,7 +38,8 @@ void WardBoard::load()
     beds_.clear();
     showBeds(false);
     QList<Bed> beds;
-    for (Rows row = ward().rows("select * from {ipinf} where Code = ? order by IpBil, Iproom", {Bed::bedCode});
+    for (Rows row =
+             ward().rows("select * from {ipinf} where Code = ? order by IpBil, Iproom", {Bed::bedCode});
          row.next();)
         beds.emplace_back().load(row);
     beds_ = beds;
@@ -125,7 +126,8 @@ void WardBoard::beginSetup()
 Bed WardBoard::typedBed(int row) const
 {
     Bed bed(sheet.text(row, Room), sheet.text(row, BedName));
-    for (int note = 0; note < Bed::Notes; ++note) bed.note(note) = sheet.text(row, FirstNote + note).toUpper();
+    for (int note = 0; note < Bed::Notes; ++note)
+        bed.note(note) = sheet.text(row, FirstNote + note).toUpper();
     return bed;
 }
 

@@ -362,8 +362,9 @@ QString MdiChart::calculate()
 
 void MdiChart::openWard()
 {
-    const QString picked = frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
-                                                   .isProtected = [this] { return layouts_->protectsScreen(); }});
+    const QString picked =
+        frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
+                                .isProtected = [this] { return layouts_->protectsScreen(); }});
     if (!picked.isEmpty() && picked != screen_.visit.chtNo()) screen_.open(picked, Clock::today());
 }
 

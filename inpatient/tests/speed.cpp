@@ -14,7 +14,8 @@ static void readEveryCell(const QString &path, const char *sql)
 {
     sqlite3 *file = nullptr;
     sqlite3_open(qPrintable(Paths::database(path)), &file);
-    sqlite3_exec(file, sql, [](void *, int, char **, char **) { return 0; }, nullptr, nullptr);
+    sqlite3_exec(
+        file, sql, [](void *, int, char **, char **) { return 0; }, nullptr, nullptr);
     sqlite3_close(file);
 }
 
@@ -55,8 +56,11 @@ int main(int argc, char **argv)
     const auto plainBoard = [] {
         readEveryCell(Settings::current().Path_IpInf, "select * from ipinf where tn1 = 0");
     };
-    compare("the board", [] { WardBoard().load(); }, plainBoard);
-    compare("the window, until painted", [&] { frmMidCalc(nullptr, {.patient = clinic.patient}).grab(); }, plainBoard);
+    compare(
+        "the board", [] { WardBoard().load(); }, plainBoard);
+    compare(
+        "the window, until painted", [&] { frmMidCalc(nullptr, {.patient = clinic.patient}).grab(); },
+        plainBoard);
 
     const QDate from(2025, 1, 1), to = from.addDays(179);
     for (QDate day = from; day <= to; day = day.addDays(1)) {

@@ -45,7 +45,8 @@ private slots:
     void everyBedCountsOnce()
     {
         for (const Bed &bed : {Bed("302", "A"), Bed("301", "B"), Bed("301", "A")}) bed.add(W::ward());
-        const auto admit = [](const char *chtNo, int kind, const char *place, const char *doctor, int left = 0) {
+        const auto admit = [](const char *chtNo, int kind, const char *place, const char *doctor,
+                              int left = 0) {
             Admission stay = W::stay(kind, chtNo);
             stay.Rec_Room = QString(place).left(3);
             stay.Rec_Bed = QString(place).mid(3);
@@ -64,7 +65,8 @@ private slots:
             board.ownOnly = ownOnly;
             board.load();
             QCOMPARE(board.caption(), " 입원병실정보[여유병실 : 1]");
-            QCOMPARE(cells(board.sheet, {WardBoard::Room, WardBoard::BedName, WardBoard::ChtNo, WardBoard::Insurance}),
+            QCOMPARE(cells(board.sheet,
+                           {WardBoard::Room, WardBoard::BedName, WardBoard::ChtNo, WardBoard::Insurance}),
                      ownOnly ? "301 A 1 보험|B|302 A" : "301 A 1 보험|B 2 보호2|302 A");
         }
     }
@@ -124,7 +126,9 @@ private slots:
         };
         put(nurse, A::BedName, 9, "C");
         put(desk, A::Left, 9, "2004-5-9");
-        for (const auto &[row, wrong] : {std::pair{A::Left, "어제"}, {A::Left, "20040231"}, {A::Left, "20040502"},
+        for (const auto &[row, wrong] : {std::pair{A::Left, "어제"},
+                                         {A::Left, "20040231"},
+                                         {A::Left, "20040502"},
                                          {A::Admitted, "20040510"}})
             QVERIFY_THROWS_EXCEPTION(Failure, put(desk, row, 9, wrong));
         QCOMPARE(desk.sheet.text(A::Left, 9), "2004-05-09");
@@ -136,8 +140,9 @@ private slots:
         nurse.load(clinic_->patient);
         QVERIFY(!nurse.admission(9));
         const Admission copied = nurse.admission(10).value();
-        QCOMPARE((QStringList{copied.Rec_Key, copied.Rec_Nm, copied.Rec_Inil, copied.Rec_Outil, copied.Rec_Bed}),
-                 (QStringList{"77^00010", "홍길동", "20040503", "20040509", "C"}));
+        QCOMPARE(
+            (QStringList{copied.Rec_Key, copied.Rec_Nm, copied.Rec_Inil, copied.Rec_Outil, copied.Rec_Bed}),
+            (QStringList{"77^00010", "홍길동", "20040503", "20040509", "C"}));
         QCOMPARE(int(copied.Rec_Department), 26);
         QCOMPARE(int(nurse.admission(2).value().Rec_Bun), 9);
     }
@@ -207,7 +212,8 @@ private slots:
         Settings::current().setSetup(Setting::Rounding, rounding);
         W::storeTwoDays();
         const auto [sheet, receipt, bill] = papersOf(W::stay(Admission::Insured), {50000, 1000});
-        QCOMPARE((QList{sheet.total, sheet.patientShare, sheet.insurerShare}), (QList<qint64>{156550, 41660, 114890}));
+        QCOMPARE((QList{sheet.total, sheet.patientShare, sheet.insurerShare}),
+                 (QList<qint64>{156550, 41660, 114890}));
         QCOMPARE(amounts([&sheet = sheet](int row) { return sheet.covered[row]; }, 14, 28),
                  "14:10840 15:41980 18:234 26:103500");
         QCOMPARE(sheet.toCollect, toCollect);
@@ -235,15 +241,32 @@ private slots:
         const auto row = [](const char *name, int kind, int insurance) -> QTestData & {
             return QTest::newRow(name) << kind << insurance;
         };
-        row("transfusion", 1, InsuredIn) << "08/02" << "25:12500" << "28:12500" << 12500 << 2500;
-        row("cast", 1, InsuredIn) << "08/03" << "23:11500 24:1000" << "17:11500 20:1000" << 12500 << 2500;
-        row("car: transfusion, meals", 3, CarIn) << "08/03 12/01" << "25:12500 27:12500" << "13:12500 28:12500" << 25000 << 0;
-        row("uninsured", 0, GeneralIn) << "09/01" << "16:11000" << "18:11000" << 11000 << 11000;
-        row("aid 1", 8, Aid1In) << "02/07" << "27:12100" << "13:12100" << 12100 << 0;
-        row("aid 2", 9, Aid2In) << "05/01" << "20:12100" << "16:12100" << 12100 << 1810;
-        row("aid 2, disabled", 9, Aid2DisabledIn) << "02/07" << "27:12100" << "13:12100" << 12100 << 0;
-        row("duty", 7, DutyIn) << "06/01" << "21:12500" << "22:12500" << 12500 << 0;
-        row("accident", 5, AccidentIn) << "17/01 30/01 40/01" << "15:11000 16:12500 28:12500"
+        row("transfusion", 1, InsuredIn) << "08/02"
+                                         << "25:12500"
+                                         << "28:12500" << 12500 << 2500;
+        row("cast", 1, InsuredIn) << "08/03"
+                                  << "23:11500 24:1000"
+                                  << "17:11500 20:1000" << 12500 << 2500;
+        row("car: transfusion, meals", 3, CarIn) << "08/03 12/01"
+                                                 << "25:12500 27:12500"
+                                                 << "13:12500 28:12500" << 25000 << 0;
+        row("uninsured", 0, GeneralIn) << "09/01"
+                                       << "16:11000"
+                                       << "18:11000" << 11000 << 11000;
+        row("aid 1", 8, Aid1In) << "02/07"
+                                << "27:12100"
+                                << "13:12100" << 12100 << 0;
+        row("aid 2", 9, Aid2In) << "05/01"
+                                << "20:12100"
+                                << "16:12100" << 12100 << 1810;
+        row("aid 2, disabled", 9, Aid2DisabledIn) << "02/07"
+                                                  << "27:12100"
+                                                  << "13:12100" << 12100 << 0;
+        row("duty", 7, DutyIn) << "06/01"
+                               << "21:12500"
+                               << "22:12500" << 12500 << 0;
+        row("accident", 5, AccidentIn) << "17/01 30/01 40/01"
+                                       << "15:11000 16:12500 28:12500"
                                        << "12:11000 18:12500 32:12500" << 36000 << 0;
     }
     void everyInsuranceHasItsRule()
@@ -268,17 +291,23 @@ private slots:
     {
         AskLine outside = W::line("03/01", 700);
         outside.Rec_NaeTt1 = "1";
-        W::store({"20041231", InsuredIn, 0, 0, 0,
+        W::store({"20041231",
+                  InsuredIn,
+                  0,
+                  0,
+                  0,
                   {W::line("03/01", 500), W::line("NO/02", 500), outside, W::line("J./02", 3390, W::II, 3)}});
         W::store({"20050101", Aid1In, 0, 0, 0, {W::line("02/01", 9000)}});
         W::store({"20050102", InsuredOut, 0, 0, 0, {W::line("01/02", 9000)}});
-        W::store({"20050103", InsuredIn, 0, 0, 0, {W::line("03/01", 500), W::line("03/01", 500, W::I, 1, 2)}});
+        W::store(
+            {"20050103", InsuredIn, 0, 0, 0, {W::line("03/01", 500), W::line("03/01", 500, W::I, 1, 2)}});
         const auto billed = [&] { return *papersOf(W::stay(Admission::Insured), {}, {2005, 1, 3}).bill; };
         const InpatientBill bill = billed();
         QCOMPARE(bill.lines.size(), 4u);
         QCOMPARE(bill.total, 2000);
         QCOMPARE(bill.uncovered[2], 500);
-        QVERIFY2(bill.notice().contains("10,170원") && bill.notice().contains(" 1일"), qPrintable(bill.notice()));
+        QVERIFY2(bill.notice().contains("10,170원") && bill.notice().contains(" 1일"),
+                 qPrintable(bill.notice()));
 
         QFile month(Paths::database(monthPath(Settings::current().Path_DayAsk, "20050101")));
         QVERIFY(month.open(QFile::WriteOnly) && month.write(QByteArray(4096, 'x')) && month.flush());
@@ -343,7 +372,16 @@ private slots:
         }
         const BillPapers papers = BillPapers::ofStored(stored);
         QStringList shown;
-        for (const auto &[row, column] : {std::pair{14, 3}, {28, 3}, {29, 3}, {14, 4}, {14, 5}, {28, 5}, {29, 5}, {33, 2}, {33, 4}, {35, 3}})
+        for (const auto &[row, column] : {std::pair{14, 3},
+                                          {28, 3},
+                                          {29, 3},
+                                          {14, 4},
+                                          {14, 5},
+                                          {28, 5},
+                                          {29, 5},
+                                          {33, 2},
+                                          {33, 4},
+                                          {35, 3}})
             shown += papers.sheet.form().textAt(row, column);
         QCOMPARE(shown.join(' '), "1 15 16 병실차액 19 33 34 37 39 41");
         QVERIFY(papers.printout(BillPapers::WardSheet) && !papers.printout(BillPapers::OneReceipt));

@@ -34,7 +34,8 @@ public:
 
     enum Amounts { I = 1, II };
     // "03/01" is section and item.
-    static AskLine line(const QString &place, float price, Amounts kind = I, float quantity = 1, float days = 1)
+    static AskLine line(const QString &place, float price, Amounts kind = I, float quantity = 1,
+                        float days = 1)
     {
         AskLine line;
         line.Rec_NaeHang = place.left(2).remove('/');
@@ -63,10 +64,19 @@ public:
     // 156,550 in all, of which he pays 41,660, and 35,005 that nobody covers.
     static void storeTwoDays(const Class_Setup &department = Settings::current())
     {
-        store({"20040503", InsuranceClass::InsuredIn, 0, 0, 0,
-               {line("01/01", 10840), line("02/01", 20990), line("03/01", 52, I, 1.5, 3), line("NO/01", 5005)}},
-              department);
-        store({"20040504", InsuranceClass::InsuredIn, 0, 0, 0,
+        store(
+            {"20040503",
+             InsuranceClass::InsuredIn,
+             0,
+             0,
+             0,
+             {line("01/01", 10840), line("02/01", 20990), line("03/01", 52, I, 1.5, 3), line("NO/01", 5005)}},
+            department);
+        store({"20040504",
+               InsuranceClass::InsuredIn,
+               0,
+               0,
+               0,
                {line("02/01", 20990), line("NO/10", 30000), line("C/01", 90000, II)}},
               department);
     }

@@ -118,6 +118,8 @@ private slots:
         click("계산서 출력");
         click("영수증 신서식");
         click("총진료비");
+        const Sheet &statement = *view("statement")->sheet();
+        QCOMPARE(statement.text(statement.rows(), statement.columns()), "114,890");
         keepPicture(window_.get(), "ward-bill");
         click("계산서 출력");
         Settings::current().setSetup(Setting::InpatientBillForm, "YES-DS");
@@ -126,7 +128,8 @@ private slots:
             {"ward-receipt", {"입원(퇴원[ V ]중간[   ]) 진료비 계산서ㆍ영수증", "20260316-001", "26,700"}},
             {"ward-receipts", {"입원(퇴원[   ]중간[   ]) 진료비 계산서ㆍ영수증(공급자용)"}},
             {"ward-sheet", {"20260316-1", "25,700", "301-a"}},
-            {"ward-preprinted", {"퇴  원", "04    05    03       04    05    04        2", "감면액", "    191,590"}}};
+            {"ward-preprinted",
+             {"퇴  원", "04    05    03       04    05    04        2", "감면액", "    191,590"}}};
         QCOMPARE(printer.printed.size(), 4);
         for (const auto &[name, texts] : pages) {
             const Printout page = printer.printed.takeFirst().printout;
