@@ -21,6 +21,7 @@ public:
     PaymentClinic()
     {
         patient("77");
+        Database(Settings::current().Path_Misu, Database::Shared).run("delete from {misu}");
         set(Setting::ReceiptDb, "C:\\Clinic\\RECEIPT");
         Settings::current().setRate(41, 5, 20010101, 10000); // from here on the patient pays 30 percent
     }
