@@ -11,6 +11,11 @@ void Roll::write(const QString &text) { text_ += toKorean(text); }
 void Roll::cut()
 {
     feed(6);
+    cutHere();
+}
+
+void Roll::cutHere()
+{
     text_ += QByteArray("\x1bP") + (Setup(Setting::ReceiptPrinterModel).startsWith('3') ? '\0' : '0');
 }
 

@@ -17,7 +17,8 @@ public:
     void doubleRule() { line(QString(width, '=')); }
     void feed(int lines);
     void write(const QString &text); // the line goes on
-    void cut();                      // of slips and prescriptions, with the blank paper before it
+    void cutHere();
+    void cut(); // of slips and prescriptions, with the blank paper before it
 
     const QByteArray &text() const { return text_; }
     QByteArray cutOff() const; // with the clinic's command to cut the paper, and its feed

@@ -1,11 +1,13 @@
 #include "claims/files/claimfileview.h"
 
+#include "claims/files/claimfolder.h"
 #include "claims/files/edilayouts.h"
 #include "fee/month/claimrecord.h"
 #include "foundation/codes.h"
-#include "platform/sharedfiles.h"
+#include "platform/linefile.h"
+#include "platform/paths.h"
 
-#include <QDir>
+#include <QDate>
 #include <QLocale>
 
 // ---- names
@@ -155,6 +157,29 @@ static void showVersionedHeader(const FileRecord &header, HeaderSheet &sheet)
 
 // ---- a statement
 
+int addLineRow(Sheet &sheet, const LineCells &cells, Fill fill)
+{
+    const int row = sheet.rows() + 1;
+    sheet.setRows(row);
+    for (const auto &[column, text] : cells) {
+        const bool isAmount = sheet.kind(row, column) == Sheet::Amount;
+        sheet.setText(
+            row, column,
+            isAmount ? QLocale(QLocale::Korean).toString(text.toDouble(), 'f', QLocale::FloatingPointShortest)
+                     : text);
+    }
+    sheet.setFill(row, fill);
+    return row;
+}
+
+int addMemoRow(Sheet &sheet, int hangColumn, int textColumn, const QString &memo)
+{
+    const int row =
+        addLineRow(sheet, {{hangColumn, "메"}, {hangColumn + 1, "모"}, {textColumn, memo}}, Fill::NoteRed);
+    sheet.join(row, textColumn, sheet.columns() - textColumn + 1);
+    return row;
+}
+
 namespace LineColumn
 {
 enum {
@@ -226,12 +251,7 @@ public:
     {
         for (int n = 1; n <= record.layout().field("메모").count; ++n) {
             const QString memo = record.text("메모", n);
-            if (memo.isEmpty()) continue;
-            const int row =
-                add({{LineColumn::Hang, "메"}, {LineColumn::Mok, "모"}, {LineColumn::CodeKind, memo}},
-                    Fill::NoteRed);
-            sheet_.join(row, LineColumn::CodeKind, LineColumn::Name - LineColumn::CodeKind + 1);
-            number(row);
+            if (!memo.isEmpty()) number(addMemoRow(sheet_, LineColumn::Hang, LineColumn::CodeKind, memo));
         }
     }
 
@@ -253,8 +273,6 @@ public:
     }
 
 private:
-    using Cells = QList<std::pair<int, QString>>;
-
     void addSubtotal(const FileRecord &entry)
     {
         add({{LineColumn::Hang, entry.text("항")},
@@ -268,7 +286,7 @@ private:
 
     void addCoded(const FileRecord &entry)
     {
-        Cells cells{{LineColumn::Name, names_.item(entry.text("연합코드"))}};
+        LineCells cells{{LineColumn::Name, names_.item(entry.text("연합코드"))}};
         int column = 0;
         for (const auto &shown : lineColumns) {
             ++column;
@@ -279,22 +297,7 @@ private:
         number(add(cells, Fill::None));
     }
 
-    int add(const Cells &cells, Fill fill)
-    {
-        const int row = sheet_.rows() + 1;
-        sheet_.setRows(row);
-        for (const auto &[column, text] : cells) {
-            const bool isAmount = sheet_.kind(row, column) == Sheet::Amount;
-            sheet_.setText(
-                row, column,
-                isAmount
-                    ? QLocale(QLocale::Korean).toString(text.toDouble(), 'f', QLocale::FloatingPointShortest)
-                    : text);
-        }
-        sheet_.setFill(row, fill);
-        return row;
-    }
-
+    int add(const LineCells &cells, Fill fill) { return addLineRow(sheet_, cells, fill); }
     void number(int row) { sheet_.setNumber(row, LineColumn::Number, ++numbered_); }
 
     Sheet &sheet_;
@@ -312,21 +315,28 @@ static QString visitDays(const QString &marks)
     return days.join(',');
 }
 
-static void showGeneral(const FileRecord &record, bool withSpares, Sheet &sheet)
+LabelledTexts labelledFields(const FileRecord &record, bool withSpares)
+{
+    LabelledTexts texts;
+    for (const auto &[field, text] : SplitClaimRecord(record))
+        if (withSpares || !field.isSpare())
+            texts.emplace_back(field.label, field.name == "내원일" ? visitDays(text) : text);
+    return texts;
+}
+
+void showLabelled(const LabelledTexts &texts, Sheet &sheet)
 {
     sheet.setColumns({{"", 184}, {"", 120, Sheet::Text, false, true}});
     sheet.clear();
-    for (const auto &[field, text] : SplitClaimRecord(record)) {
-        if (field.isSpare() && !withSpares) continue;
-        const int row = sheet.rows() + 1;
-        sheet.setRows(row);
-        sheet.setText(row, 1, field.label);
+    sheet.setRows(int(texts.size()));
+    for (int row = 1; row <= sheet.rows(); ++row) {
+        sheet.setText(row, 1, texts[row - 1].first);
         sheet.setFill(row, 1, Fill::Head);
-        sheet.setText(row, 2, field.name == "내원일" ? visitDays(text) : text);
+        sheet.setText(row, 2, texts[row - 1].second);
     }
 }
 
-static void showDiagnoses(const FileRecord &general, const CodeNames &names, Sheet &sheet)
+void showDiagnoses(const FileRecord &general, const CodeNames &names, Sheet &sheet)
 {
     sheet.setColumns({{"코드", 60},
                       {"특정", 52},
@@ -351,36 +361,49 @@ static void showDiagnoses(const FileRecord &general, const CodeNames &names, She
 
 // ---- the two formats
 
+QString FileChoice::stem() const
+{
+    return ClaimKind::filePrefix(kind) + QDate(year, month, 1).toString("yyMM");
+}
+
 namespace
 {
 class EdiFormats : public ClaimFormat
 {
 public:
+    QString pattern(const FileChoice &choice) const override
+    {
+        return choice.stem() + "0???." + "ABC"[choice.insurer] + '0' +
+               QString::number(isOld_ ? 0 : choice.careForm + 1);
+    }
+
     QMap<QString, QString> files(const QString &folder, const FileChoice &choice) const override
     {
         QMap<QString, QString> files;
-        if (folder.trimmed().isEmpty()) return files;
-        const QString pattern =
-            ClaimKind::filePrefix(choice.kind) + QDate(choice.year, choice.month, 1).toString("yyMM") +
-            "0???." + "ABC"[choice.insurer] + '0' + QString::number(isOld_ ? 0 : choice.careForm + 1);
-        for (const QString &name : QDir(freshLook(folder).filePath()).entryList({pattern}, QDir::Files))
+        for (const QString &name : claimFilesIn(folder, pattern(choice)))
             files[name.section('.', 0, 0).right(4)] = name;
         return files;
     }
 
-    QList<FiledStatement> statements(const QList<QByteArray> &records) const override
+    QList<Sheet::Column> listColumns() const override
     {
+        return {{"이름", 90, Sheet::Text, false, true}, {"율액", 40}};
+    }
+
+    FiledClaim read(const QString &folder, const QStringList &names) const override
+    {
+        const QList<QByteArray> records = rawLines(Paths::real(folder + '/' + names.first()));
         QList<FiledStatement> statements;
         double last = 0;
         for (const QByteArray &bytes : records.mid(1)) {
             const FileRecord record(general_, bytes);
             const double serial = record.number("일련번호");
-            if (serial != last)
-                statements.append({record.text("수진자성명"), record.text("정율&정액구분"), {}});
+            const QString name = record.text("수진자성명");
+            if (serial != last) statements.append({name, {name, record.text("정율&정액구분")}});
             if (!statements.isEmpty()) statements.last().records += bytes;
             last = serial;
         }
-        return statements;
+        return {records.value(0), statements, {}};
     }
 
     void showStatement(const QList<QByteArray> &records, const CodeNames &names,
@@ -395,7 +418,7 @@ public:
                 general = record;
             else
                 addLines(bytes, lines);
-        showGeneral(general, isOld_, sheets.general);
+        showLabelled(labelledFields(general, isOld_), sheets.general);
         showDiagnoses(general, names, sheets.diagnoses);
     }
 

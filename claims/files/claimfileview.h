@@ -27,11 +27,21 @@ private:
 struct FileChoice {
     int year, month;
     int insurer, kind, careForm;
+    bool isDiskette; // in a drive, where files have other names
+
+    QString stem() const; // "re0305"
 };
 
 struct FiledStatement {
-    QString name, copayment;
-    QList<QByteArray> records;
+    QString name;
+    QStringList cells; // of its row in the list
+    QList<QByteArray> records = {};
+};
+
+struct FiledClaim {
+    QByteArray header;
+    QList<FiledStatement> statements;
+    QStringList faults; // for the clerk, each with its file's name
 };
 
 struct StatementSheets {
@@ -44,16 +54,20 @@ public:
     struct Choices {
         QStringList kinds, careForms; // no care forms: a file holds both
         int firstInsurer;
-        bool prefersLastNumber;
+        bool prefersLastNumber = false;
+        bool hasDrives = false; // and no claim numbers: all files that are found are one claim
+        bool saysLoaded = false;
     };
     virtual ~ClaimFormat() = default;
 
     virtual QString title() const = 0;
     virtual Choices choices() const = 0;
-    // The names of the files, by their claim numbers. Throws nothing.
+    virtual QList<Sheet::Column> listColumns() const = 0;
+    virtual QString pattern(const FileChoice &choice) const = 0; // of the name of a claim's first file
+    // The names of the files, by their claim numbers or in their order. Neither of the two throws.
     virtual QMap<QString, QString> files(const QString &folder, const FileChoice &choice) const = 0;
+    virtual FiledClaim read(const QString &folder, const QStringList &names) const = 0;
 
-    virtual QList<FiledStatement> statements(const QList<QByteArray> &records) const = 0;
     // An empty record, or none, leaves the sheets with their labels.
     virtual void showHeader(const QByteArray &record, Sheet &sheet) const = 0;
     virtual void showStatement(const QList<QByteArray> &records, const CodeNames &names,
@@ -62,3 +76,12 @@ public:
 
 const ClaimFormat &ediFormat();
 const ClaimFormat &oldEdiFormat();
+
+// What the formats fill their sheets with.
+using LabelledTexts = QList<std::pair<QString, QString>>;
+LabelledTexts labelledFields(const FileRecord &record, bool withSpares); // visit days as "3,10,17"
+void showLabelled(const LabelledTexts &texts, Sheet &sheet);
+void showDiagnoses(const FileRecord &general, const CodeNames &names, Sheet &sheet);
+using LineCells = QList<std::pair<int, QString>>; // column and text
+int addLineRow(Sheet &sheet, const LineCells &cells, Fill fill);
+int addMemoRow(Sheet &sheet, int hangColumn, int textColumn, const QString &memo);

@@ -1,9 +1,9 @@
 #include "claims/files/ediclient.h"
 
+#include "claims/files/claimfolder.h"
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/failure.h"
-#include "platform/linefile.h"
 #include "platform/paths.h"
 #include "platform/program.h"
 #include "platform/sharedfiles.h"
@@ -11,11 +11,6 @@
 #include <QDir>
 
 // ---- folders
-
-static Failure wrongFolder(Setting setting, const QString &reason)
-{
-    return Failure(QString("설정 %1에 경로를 확인하세요\n%2").arg(int(setting)).arg(reason));
-}
 
 QString ediFolder(const Class_Setup &setup)
 {
@@ -54,12 +49,6 @@ QString sendFolder(const Class_Setup &setup)
 
 // ---- jobs
 
-static void write(const QString &folder, const QString &name, const QByteArray &content)
-{
-    const QString path = Paths::real(folder + '/' + name);
-    if (!replaceFile(path, content)) throw Failure(QString("'%1' 파일을 만들지 못하였습니다.").arg(path));
-}
-
 // The files by their extensions. The job's own file goes first and comes last: half a job is none.
 static void handOver(const Class_Setup &setup, const QMap<QString, QByteArray> &files,
                      const QString &description)
@@ -67,13 +56,11 @@ static void handOver(const Class_Setup &setup, const QMap<QString, QByteArray> &
     static const QString job = "medlog.enc";
     QDir folder(sendFolder(setup));
     folder.remove(job);
-    for (const QString &name : folder.entryList(QDir::Files))
-        if (!folder.remove(name))
-            throw Failure(QString("'%1' 파일을 지우지 못하였습니다.").arg(folder.filePath(name)));
+    removeClaimFiles(folder.path(), "*");
     for (const auto &[extension, content] : files.asKeyValueRange())
-        write(folder.path(), setup.Setup(Setting::InstitutionCode) + '.' + extension, content);
-    write(folder.path(), job,
-          toKorean(setup.Setup(Setting::EdiSenderId) + "\r\nNULL\r\n" + description + "\r\n"));
+        writeClaimFile(folder.path(), setup.Setup(Setting::InstitutionCode) + '.' + extension, content);
+    writeClaimFile(folder.path(), job,
+                   toKorean(setup.Setup(Setting::EdiSenderId) + "\r\nNULL\r\n" + description + "\r\n"));
 }
 
 static QString monthText(const QString &month) { return month.left(4) + "년" + month.mid(4) + "월"; }
@@ -92,7 +79,7 @@ void keepAndHandOver(const Class_Setup &setup, const QString &month, int kind,
 {
     QMap<QString, QByteArray> job;
     for (const auto &[name, content] : files.asKeyValueRange()) {
-        write(ediFolder(setup), name, content);
+        writeClaimFile(ediFolder(setup), name, content);
         job[extensionOf(name)] = content;
     }
     handOver(setup, job, monthText(month) + "분 " + kindText(kind));
@@ -128,10 +115,7 @@ QList<KeptEdiFile> keptEdiFiles(const Class_Setup &setup, const QString &month, 
 
 void convertEdiFile(const Class_Setup &setup, const KeptEdiFile &file)
 {
-    QFile kept(ediFolder(setup) + '/' + file.name);
-    const QByteArray content = kept.open(QFile::ReadOnly) ? kept.readAll() : QByteArray();
-    if (content.isEmpty() || kept.error())
-        throw Failure(QString("'%1' 파일을 읽지 못하였습니다.").arg(kept.fileName()));
+    const QByteArray content = readClaimFile(ediFolder(setup) + '/' + file.name);
     const QString extension = extensionOf(file.name);
     handOver(setup, {{extension.left(1) + "00", content}},
              monthText(file.month) + ' ' + insurerText(extension) + careText(extension) + ' ' +

@@ -4,8 +4,6 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
-#include "platform/failure.h"
-#include "platform/prompts.h"
 
 #include <QBoxLayout>
 #include <QPushButton>
@@ -13,15 +11,6 @@
 namespace FileColumn
 {
 enum { Label = 1, Name };
-}
-
-static void tellingFailure(const std::function<void()> &work)
-{
-    try {
-        work();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
 }
 
 EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)

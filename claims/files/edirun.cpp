@@ -1,8 +1,10 @@
 #include "claims/files/edirun.h"
 
 #include "claims/files/candidates.h"
+#include "claims/files/claimfolder.h"
 #include "claims/files/ediclient.h"
 #include "claims/files/edilayouts.h"
+#include "claims/files/statementrecords.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
 #include "foundation/list.h"
@@ -10,7 +12,6 @@
 #include "platform/clock.h"
 #include "platform/paths.h"
 
-#include <QDir>
 #include <QSet>
 #include <map>
 
@@ -32,22 +33,21 @@ QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
     return QString::asprintf("%04d", 1 + (last.next() ? last.text(0).toInt() : 0));
 }
 
-static void RecordEdiClaimNo(const Database &numbers, const EdiClaim &claim)
+void RecordEdiClaimNo(const EdiClaim &first, int count)
 {
-    Class_List used;
-    used.Rec_Ymd = claim.month.mid(2);
-    used.Rec_Code = claim.numberText();
-    used.Rec_Key = used.Rec_Ymd.text() + used.Rec_Code.text();
-    used.store(numbers);
+    const Database numbers(numbersPath(first.setup), Database::Shared);
+    Transaction step(numbers);
+    for (EdiClaim claim = first; claim.number < first.number + count; ++claim.number) {
+        Class_List used;
+        used.Rec_Ymd = claim.month.mid(2);
+        used.Rec_Code = claim.numberText();
+        used.Rec_Key = used.Rec_Ymd.text() + used.Rec_Code.text();
+        used.store(numbers);
+    }
+    step.commit();
 }
 
 // ---- one file
-
-static void nameLosses(const FileRecord &record, const QString &whose, LongRun &run)
-{
-    for (const QString &number : record.lost())
-        run.skip(QString("%1 (칸보다 길어 잘림: %2)").arg(whose, number));
-}
 
 namespace
 {
@@ -125,8 +125,6 @@ private:
     {
         const Class_Setup &setup = claim.setup;
         const bool isFirstLevel = !isInpatient_ && setup.optionNumber(Setting::InstitutionKind) == 4;
-        const QString &claimant = setup.Setup(Setting::Claimant),
-                      &writerId = setup.Setup(Setting::ClaimWriterId);
         header.set("청구번호", claim.month + claim.numberText());
         header.set("서식번호", isAid() ? "H011" : "H010");
         header.set("보험자종별", !isAid() ? "4" : isFirstLevel ? "1" : "2");
@@ -138,10 +136,9 @@ private:
         header.set("진료구분", "1");
         header.set("진료년월", claim.month);
         header.set("청구일자", Clock::ymd());
-        header.set("청구인성명", claimant.isEmpty() ? setup.Setup(Setting::DoctorName) : claimant);
+        header.set("청구인성명", claimantName(setup));
         header.set("작성자성명", setup.Setup(Setting::ClaimWriter));
-        header.set("작성자주민등록번호",
-                   writerId.size() == 13 ? writerId : writerId.left(6) + writerId.mid(7, 7));
+        header.set("작성자주민등록번호", claimWriterId(setup));
         header.set("진료분야구분", "00");
     }
 
@@ -158,8 +155,7 @@ using EdiGroups = std::map<int, EdiGroup>;
 
 void checkEdiRun(const Class_Setup &setup, const QString &month, int kind)
 {
-    if (!databaseExists(workingMasterPath(setup, month, kind)))
-        throw Failure("마스터 화일을 작성하신적이 없습니다.");
+    requireMaster(setup, month, kind);
     ediFolder(setup);
     sendFolder(setup);
 }
@@ -185,22 +181,6 @@ static EdiGroups composed(const EdiClaim &first, const QList<ClaimRow> &claims, 
     return groups;
 }
 
-static void recordNumbers(const Class_Setup &setup, const EdiGroups &groups)
-{
-    const Database numbers(numbersPath(setup), Database::Shared);
-    Transaction step(numbers);
-    for (const auto &[place, group] : groups) RecordEdiClaimNo(numbers, group.claim);
-    step.commit();
-}
-
-// From when a month's files had no number in their names.
-static void removeUnnumberedFiles(const EdiClaim &claim)
-{
-    QDir folder(ediFolder(claim.setup));
-    for (const QString &name : folder.entryList({ediFileStem(claim.month, claim.kind) + ".*"}, QDir::Files))
-        folder.remove(name);
-}
-
 QStringList RunEdiClaims(const EdiClaim &claim, const QList<ClaimRow> &claims,
                          const std::optional<DiffFeeFigures> &diffFee, LongRun &run)
 {
@@ -212,9 +192,10 @@ QStringList RunEdiClaims(const EdiClaim &claim, const QList<ClaimRow> &claims,
         if (group.hasFile()) files[group.fileName()] = group.content(diffFee, run);
 
     // First, so that no file ever bears a number that would be proposed again.
-    recordNumbers(claim.setup, groups);
+    RecordEdiClaimNo(claim, int(groups.size()));
     if (files.isEmpty()) return {};
-    removeUnnumberedFiles(claim);
+    // From when a month's files had no number in their names.
+    removeClaimFiles(ediFolder(claim.setup), ediFileStem(claim.month, claim.kind) + ".*");
     keepAndHandOver(claim.setup, claim.month, claim.kind, files);
     return files.keys();
 }

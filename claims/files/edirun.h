@@ -4,6 +4,7 @@
 
 // The number that follows the highest one used for a month YYYYMM: "0001" at first. Throws Failure.
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month);
+void RecordEdiClaimNo(const EdiClaim &first, int count); // so many numbers are used from now on
 
 // Throws the Failure that would keep a run from being of any use, before the clerk is asked for its number.
 void checkEdiRun(const Class_Setup &setup, const QString &month, int kind);

@@ -1,14 +1,10 @@
 #include "claims/files/edistatement.h"
 
 #include "claims/files/edilayouts.h"
+#include "claims/files/statementrecords.h"
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
-
-#include <QSet>
-
-// Categories of the statement. In the two consultations amount II counts those at night and on holidays.
-enum { FirstVisits = 2, ReturnVisits = 3, Ct = 34, Mri = 35 };
 
 static bool says(const EdiClaim &claim, Setting setting, const char *word)
 {
@@ -23,19 +19,10 @@ static FileRecord diagnosisOf(const LoadedStatement &statement, int n, const Edi
     const bool hasOwnDate =
         !statement.isInpatient() && (n > 1 || claim.setup.isOn(Setting::ClaimDiagnosisOwnDate)) &&
         diagnosis.started.size() == 8 && statement.visitDays.contains(diagnosis.started.right(2).toInt());
-    const auto given = [](int number, int usual) { return number >= 1 ? number : usual; };
-    const qsizetype dot = diagnosis.code.indexOf('.');
-
-    FileRecord part(Edi::diagnosis);
-    part.set("상병분류기호", dot < 0 ? diagnosis.code : QString(diagnosis.code).remove(dot, 1));
-    part.set("특정기호", diagnosis.specialCode);
-    part.set("상해외인분류기호", diagnosis.cause);
+    FileRecord part = diagnosisRecord(Edi::diagnosis, diagnosis, claim.setup);
     part.set("수술여부", diagnosis.surgery == 1 ? 9 : 0);
-    part.set("진료과목", QString::asprintf("%02d", given(diagnosis.department, claim.setup.Dept())));
     part.set("당월진료개시일", hasOwnDate ? diagnosis.started : statement.startDate(claim.month));
-    part.set("입원경로구분",
-             statement.isInpatient() ? 10 * given(diagnosis.arrival, 3) + given(diagnosis.admission, 2) : 32);
-    part.set("진료결과", given(diagnosis.outcome, 5));
+    part.set("입원경로구분", statement.isInpatient() ? admissionRoute(diagnosis) : 32);
     return part;
 }
 
@@ -53,14 +40,6 @@ static void setDays(FileRecord &record, const LoadedStatement &statement, const 
                                        ? int(statement.visitDays.size())
                                        : int(head.Rec_CareDays));
     }
-    QString marks(31, '0');
-    for (const int day : statement.visitDays) marks[day - 1] = '9';
-    record.set("내원일", marks);
-
-    record.set("초진회수", head.Rec_He(FirstVisits));
-    record.set("초진야간공휴회수", head.Rec_II(FirstVisits));
-    record.set("재진회수", head.Rec_He(ReturnVisits));
-    record.set("재진야간공휴회수", head.Rec_II(ReturnVisits));
     record.set("원외처방전발행회수",
                double(std::count_if(statement.prescribed.begin(), statement.prescribed.end(),
                                     [](const PrescribedDrug &drug) { return drug.line == 1; })));
@@ -70,25 +49,11 @@ static void setAmounts(FileRecord &record, const LoadedStatement &statement)
 {
     const MasterHead &head = statement.head;
     const ClaimAmounts amounts = statement.amounts();
-    const bool isPercentage = statement.isInpatient() || head.Rec_YulYek == ShareKind::Percentage ||
-                              head.Rec_YulYek == ShareKind::PercentagePart;
-    record.set("정율&정액구분", isPercentage ? 9 : 0);
-    record.set("소계1", roundHalfEven(head.Rec_So(1)));
-    record.set("소계2", roundHalfEven(head.Rec_So(2)));
-    record.set("가산율", head.Rec_Ga);
-    record.set("가산금", roundHalfEven(head.Rec_PGa));
-    record.set("총진료비", amounts.Tot);
-    record.set("본인일부부담금", amounts.Bu);
-    record.set("청구액", amounts.Cho);
-    record.set("공상등구별",
-               head.Rec_Nae_Bun == InsuranceClass::DutyOut || head.Rec_Nae_Bun == InsuranceClass::DutyIn);
     record.set("CT총액", head.Rec_I(Ct) + roundHalfUp(head.Rec_II(Ct) * (100 + head.Rec_Ga) / 100));
-    record.set("MRI총액", head.Rec_I(Mri) + head.Rec_II(Mri));
+    record.set("서식번호", formNumber(statement));
 
-    if (ClaimClass::insurer(head.Rec_JoHap_Bun) != ClaimClass::MedicalAid)
-        return record.set("서식번호", statement.isInpatient() ? "H020" : "H021");
+    if (!statement.isAid()) return;
     const double fromFunds = amounts.Jang + amounts.Dae;
-    record.set("서식번호", statement.isInpatient() ? "H030" : "H031");
     record.set("의료보호종별구분", fromFunds <= 0            ? QString::number(head.Rec_Jong)
                                    : statement.isInpatient() ? "06"
                                                              : "08");
@@ -106,16 +71,9 @@ static void setEarlierClaim(FileRecord &record, const LoadedStatement &statement
 
 static FileRecord generalRecord(const LoadedStatement &statement, const EdiClaim &claim)
 {
-    const MasterHead &head = statement.head;
-    FileRecord record(Edi::general);
-    record.set("보험자기호", head.Rec_Johap);
-    record.set("의료보험증번호", head.Rec_Boho_Sung);
-    record.set("피보험자성명", head.Rec_Pnm);
-    record.set("수진자성명", head.Rec_Nm);
-    record.set("주민등록번호", head.Rec_Jumin);
+    FileRecord record = generalRecordOf(Edi::general, statement);
     for (int n = 1; n <= statement.diagnoses.size(); ++n)
         record.set("상병내역", n, diagnosisOf(statement, n, claim));
-    record.set("마취전문의자격번호", statement.anaesthetist[1]);
     record.set("마취전문의주민번호", statement.anaesthetist[2]);
     record.set("마취전문의성명", statement.anaesthetist[3]);
     record.set("청구번호", claim.month + claim.numberText());
@@ -127,12 +85,7 @@ static FileRecord generalRecord(const LoadedStatement &statement, const EdiClaim
 
 // ---- lines
 
-// The subtotals of the file, each with the categories of the statement that it sums.
-static const struct {
-    QString hang;
-    int mok;
-    QList<int> categories;
-} subtotals[] = {
+static const QList<FiledSubtotal> subtotals{
     {"01", 1, {2}},
     {"01", 2, {3}},
     {"01", 3, {4, 5, 6}}, // consultation
@@ -177,20 +130,13 @@ static QString exceptionOf(const LoadedLine &line)
     return withDrugs.contains(line.hang) ? exceptions.value(line.mark) : QString();
 }
 
-static FileRecord entryOf(const LoadedLine &line)
+static bool standsUnder(const LoadedLine &line, const FiledSubtotal &subtotal)
 {
-    // Places 6 to 8 of a fee's code name its surcharges; without any they are left out.
-    const bool isPlainFee = line.codeKind == "1" && line.claimCode.mid(5, 3).remove('0').trimmed().isEmpty();
-    FileRecord entry(Edi::entry, line.codeKind.toInt() ? EntryForm::Coded : EntryForm::Amounts);
-    entry.set("항", line.hang);
-    entry.set("목", filedMok(line));
-    entry.set("코드구분", line.codeKind);
-    entry.set("연합코드", isPlainFee ? line.claimCode.left(5) : line.claimCode);
-    entry.set("I,II구분", line.priceKind);
-    entry.set("약가", line.unitPrice);
-    entry.set("일일투여량", line.dose);
-    entry.set("총투여일수", line.days);
-    entry.set("금액", line.amount);
+    return line.hang == subtotal.hang && filedMok(line) == subtotal.mok;
+}
+
+static void completeEntry(FileRecord &entry, const LoadedLine &line)
+{
     if (line.date.startsWith("L/"))
         entry.set("검사의뢰일", "20" + line.date.mid(2));
     else
@@ -200,51 +146,6 @@ static FileRecord entryOf(const LoadedLine &line)
         entry.set("수탁기관기호", line.laboratory);
     }
     entry.set("예외구분", exceptionOf(line));
-    return entry;
-}
-
-// Each subtotal, and behind it the lines that it stands for.
-static QList<FileRecord> entriesOf(const LoadedStatement &statement, LongRun &run)
-{
-    QList<FileRecord> entries;
-    QSet<const LoadedLine *> filed;
-    for (const auto &[hang, mok, categories] : subtotals) {
-        double materials = 0, procedures = 0;
-        for (const int category : categories) {
-            materials += qMax<double>(0, statement.head.Rec_I(category));
-            if (category > ReturnVisits) procedures += qMax<double>(0, statement.head.Rec_II(category));
-        }
-        if (materials == 0 && procedures == 0) continue;
-        FileRecord &subtotal = entries.emplace_back(Edi::entry);
-        subtotal.set("항", hang);
-        subtotal.set("목", mok);
-        subtotal.set("금액(I)", materials);
-        subtotal.set("금액(II)", procedures);
-        for (const LoadedLine &line : statement.lines) {
-            if (line.hang != hang || filedMok(line) != mok || line.claimCode.isEmpty()) continue;
-            entries += entryOf(line);
-            filed += &line;
-        }
-    }
-    for (const LoadedLine &line : statement.lines)
-        if (line.amount > 0 && !filed.contains(&line))
-            run.skip(unclaimedNote(statement.title(), "내역 없이 소계에만 든 " + line.name, line.amount));
-    return entries;
-}
-
-// At least one, also without entries. The last one has no claim number.
-static QList<FileRecord> lineRecords(const QList<FileRecord> &entries, const EdiClaim &claim)
-{
-    QList<FileRecord> records{FileRecord(Edi::lines)};
-    const int places = Edi::lines.field("진료내역").count;
-    for (int i = 0; i < entries.size(); ++i) {
-        if (i > 0 && i % places == 0) {
-            records.last().set("청구번호", claim.month + claim.numberText());
-            records.emplace_back(Edi::lines);
-        }
-        records.last().set("진료내역", i % places + 1, entries[i]);
-    }
-    return records;
 }
 
 // ---- prescriptions and memos
@@ -267,30 +168,17 @@ static FileRecord prescriptionRecord(const PrescribedDrug &drug)
 static QList<FileRecord> memoRecords(const LoadedStatement &statement, LongRun &run)
 {
     const QStringList memos = statement.memos() + statement.paidByPatient;
-    if (memos.isEmpty()) return {};
-    FileRecord record(Edi::memo);
-    record.set("메모구분", Edi::memoMark);
-    for (int n = 1; n <= memos.size(); ++n)
-        if (n <= Edi::memo.field("메모").count)
-            record.set("메모", n, memos[n - 1]);
-        else
-            run.skip(QString("%1 (자리가 없어 빠진 메모: %2)").arg(statement.title(), memos[n - 1]));
-    return {record};
+    return memoRecordsOf(Edi::memo, memos, Edi::memo.field("메모").count, statement, run);
 }
 
 QList<FileRecord> BuildEdiStatement(const LoadedStatement &statement, const EdiClaim &claim, LongRun &run)
 {
     QList<FileRecord> records{generalRecord(statement, claim)};
-    records += lineRecords(entriesOf(statement, run), claim);
+    records += lineRecordsOf(Edi::lines, {subtotals, standsUnder, completeEntry}, statement, run);
+    for (qsizetype i = 1; i < records.size() - 1; ++i) // the last one has no claim number
+        records[i].set("청구번호", claim.month + claim.numberText());
     for (const PrescribedDrug &drug : statement.prescribed) records += prescriptionRecord(drug);
     records += memoRecords(statement, run);
-
-    for (int n = 1; n <= records.size(); ++n) {
-        FileRecord &record = records[n - 1];
-        record.set("요양기관기호", claim.setup.Setup(Setting::InstitutionCode));
-        record.set("일련번호", statement.serial);
-        record.set("확장번호", n);
-        record.set("next확장번호", n < records.size() ? n + 1 : 999);
-    }
+    chainRecords(records, statement, claim.setup);
     return records;
 }

@@ -61,7 +61,11 @@ FileRecord::FileRecord(const RecordLayout &layout, EntryForm form)
 // May be longer than the field.
 static QByteArray digitsOf(const RecordField &field, const QString &value)
 {
-    const QByteArray typed = toKorean(value.trimmed());
+    QByteArray typed = toKorean(value.trimmed());
+    if (field.rule == field.ZerosBehind) return typed.leftJustified(field.width, '0', true);
+    if (field.rule == field.BlankWhenEmpty && typed.isEmpty()) return QByteArray(field.width, ' ');
+    if (field.rule == field.Hundredths && value.trimmed().section('.', 1).size() == 3)
+        typed = QByteArray::number(double((qRound64(typed.toDouble() * 1000) + 5) / 10) / 100, 'f', 2);
     const qsizetype point = field.decimals ? typed.indexOf('.') : -1;
     const QByteArray whole = point < 0 ? typed : typed.left(point);
     const QByteArray fraction = point < 0 ? QByteArray() : typed.mid(point + 1).trimmed();

@@ -23,6 +23,13 @@ struct RecordField {
         Digits, // right, zeros before it; the decimals stand without a point, and further ones are dropped
         Part,   // a record inside the record
     };
+    // Where a diskette's digits differ.
+    enum Rule {
+        Usual,
+        ZerosBehind,    // a resident number that is too short
+        BlankWhenEmpty, // an insurer's code
+        Hundredths,     // exactly three decimals are rounded to two: 0.333 is 0.330
+    };
     QString name;
     int width;
     Kind kind;
@@ -31,6 +38,7 @@ struct RecordField {
     int count = 1;
     EntryForm form = EntryForm::Both;
     QString label = name;
+    Rule rule = Usual;
     int start = 0; // from 0; the layout works it out
 
     RecordField times(int n) const;

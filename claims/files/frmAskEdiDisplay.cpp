@@ -9,20 +9,19 @@
 #include "platform/paths.h"
 #include "platform/prompts.h"
 
+#include <QDir>
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
 
-namespace ListColumn
+static QString folderFile(const ClaimFormat &format)
 {
-enum { Name = 1, Copayment };
+    return Paths::inProgram(format.choices().hasDrives ? "vek_eye.dsk" : "vek_eye.edi");
 }
-
-static QString folderFile() { return Paths::inProgram("vek_eye.edi"); }
 
 frmAskEdiDisplay::frmAskEdiDisplay(const ClaimFormat &format, QWidget *parent)
     : QWidget(parent), format_(format), diseases_(Settings::current().Path_Dis),
-      items_(Settings::current().Path_Medi), list_({{"이름", 90, Sheet::Text, false, true}, {"율액", 40}})
+      items_(Settings::current().Path_Medi), list_(format.listColumns())
 {
     setWindowTitle(format.title());
     auto *layout = new QVBoxLayout(this);
@@ -35,7 +34,7 @@ frmAskEdiDisplay::frmAskEdiDisplay(const ClaimFormat &format, QWidget *parent)
 }
 
 // A habit, no matter if it fails.
-frmAskEdiDisplay::~frmAskEdiDisplay() { writeLines(folderFile(), {folder_->text()}); }
+frmAskEdiDisplay::~frmAskEdiDisplay() { writeLines(folderFile(format_), {folder_->text()}); }
 
 // Files may have been written since the clerk was last here.
 void frmAskEdiDisplay::showEvent(QShowEvent *event)
@@ -81,10 +80,15 @@ QWidget *frmAskEdiDisplay::choices()
         choice("insurer", new CodeCombo({"1.연합회", "2.국민공단", "3.의료보호"}), offered.firstInsurer);
     kind_ = choice("kind", new CodeCombo(offered.kinds));
     careForm_ = choice("careForm", new CodeCombo(offered.careForms), int(offered.careForms.size()) - 1);
-    labelled("청구번호", "number", number_ = new CodeCombo, 0);
-    number_->setMinimumWidth(72);
+    drive_ = choice("drive",
+                    new CodeCombo(offered.hasDrives ? QStringList{"하드디스크", "A 드라이브", "B 드라이브"}
+                                                    : QStringList()));
+    if (!offered.hasDrives) {
+        labelled("청구번호", "number", number_ = new CodeCombo, 0);
+        number_->setMinimumWidth(72);
+    }
     button("Open(F3)", [this] { read(); })->setProperty("role", "main");
-    labelled("폴더", "folder", folder_ = new QLineEdit(readLines(folderFile(), {""}).first()), 3);
+    labelled("폴더", "folder", folder_ = new QLineEdit(readLines(folderFile(format_), {""}).first()), 3);
     labelled("이름", "name", name_ = new QLineEdit, 1);
     line->addSpacing(8);
     button("청구서 확인", [this] {
@@ -113,7 +117,7 @@ QWidget *frmAskEdiDisplay::sheets()
     listPane_ = pane("명세서", "statements", listView_ = new SheetView(&list_));
     headerPane_ = pane("청구서", "header", header);
     diagnosesPane_ = pane("상병내역", "diagnoses", new SheetView(&statement_.diagnoses));
-    listPane_->setFixedWidth(150);
+    listPane_->setFixedWidth(format_.choices().hasDrives ? 430 : 150);
     connect(listView_, &SheetView::cellEntered, this, &frmAskEdiDisplay::showStatement);
 
     auto *area = new QWidget;
@@ -133,14 +137,28 @@ QWidget *frmAskEdiDisplay::sheets()
     return area;
 }
 
+QString frmAskEdiDisplay::folder() const
+{
+    return drive_->currentIndex() > 0 ? drive_->currentText().left(1) + ":\\" : folder_->text().trimmed();
+}
+
+FileChoice frmAskEdiDisplay::choice() const
+{
+    return {year_->currentText().left(4).toInt(),
+            month_->currentIndex() + 1,
+            insurer_->currentIndex(),
+            kind_->currentIndex(),
+            careForm_->currentIndex(),
+            drive_->currentIndex() > 0};
+}
+
 void frmAskEdiDisplay::listFiles()
 {
-    const auto files = format_.files(folder_->text(), {year_->currentText().left(4).toInt(),
-                                                       month_->currentIndex() + 1, insurer_->currentIndex(),
-                                                       kind_->currentIndex(), careForm_->currentIndex()});
+    const auto files = format_.files(folder(), choice());
     listView_->setEmptyText(files.isEmpty() ? "청구화일이 없습니다." : "읽은 명세서가 없습니다.");
     if (files == files_) return; // the clerk's number stays
     files_ = files;
+    if (!number_) return;
     number_->clear();
     number_->addItems(files_.keys());
     number_->setCurrentIndex(format_.choices().prefersLastNumber ? number_->count() - 1 : 0);
@@ -149,25 +167,35 @@ void frmAskEdiDisplay::listFiles()
 void frmAskEdiDisplay::read()
 {
     listFiles();
-    if (files_.isEmpty()) return;
-    const QString name = files_[number_->currentText()];
-    const QList<QByteArray> records = rawLines(Paths::real(folder_->text().trimmed() + '\\' + name));
-    format_.showHeader(records.value(0), header_);
-    statements_ = format_.statements(records);
+    if (files_.isEmpty() && number_) return;
+    const QStringList names = number_ ? QStringList{files_[number_->currentText()]} : files_.values();
+    FiledClaim claim = format_.read(folder(), names);
+    format_.showHeader(claim.header, header_);
+    statements_ = claim.statements;
 
     list_.beginFill();
     list_.setRows(int(statements_.size()));
-    for (int row = 1; row <= list_.rows(); ++row) {
-        list_.setText(row, ListColumn::Name, statements_[row - 1].name);
-        list_.setText(row, ListColumn::Copayment, statements_[row - 1].copayment);
-    }
+    for (int row = 1; row <= list_.rows(); ++row)
+        for (int column = 1; column <= list_.columns(); ++column)
+            list_.setText(row, column, statements_[row - 1].cells.value(column - 1));
     list_.endFill();
     listPane_->setReport(QString("%1 건").arg(list_.rows()));
-    headerPane_->setReport(name);
+    headerPane_->setReport(names.value(0));
     showStatement(0);
-    if (statements_.isEmpty()) return tell(name + " 화일에서 명세서를 읽지 못하였습니다.", {}, Sign::Warning);
-    listView_->goTo(1, ListColumn::Name);
-    listView_->setFocus();
+    if (names.isEmpty())
+        claim.faults +=
+            QString("'%1' 파일이 없습니다.")
+                .arg(QDir::toNativeSeparators(Paths::real(folder() + '/' + format_.pattern(choice()))));
+    else if (statements_.isEmpty() && claim.faults.isEmpty())
+        claim.faults += names.first() + " 화일에서 명세서를 읽지 못하였습니다.";
+    if (!statements_.isEmpty()) {
+        listView_->goTo(1, 1);
+        listView_->setFocus();
+    }
+    if (!claim.faults.isEmpty())
+        tell(claim.faults.join('\n'), {}, Sign::Warning);
+    else if (format_.choices().saysLoaded)
+        tell("Loading 완료");
 }
 
 void frmAskEdiDisplay::showStatement(int row)
@@ -179,6 +207,5 @@ void frmAskEdiDisplay::showStatement(int row)
 void frmAskEdiDisplay::findName()
 {
     for (int row = qMax(1, listView_->row()); row <= list_.rows(); ++row)
-        if (list_.text(row, ListColumn::Name) == name_->text().trimmed())
-            return listView_->goTo(row, ListColumn::Name);
+        if (statements_[row - 1].name == name_->text().trimmed()) return listView_->goTo(row, 1);
 }

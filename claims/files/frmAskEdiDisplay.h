@@ -22,6 +22,8 @@ protected:
 private:
     QWidget *choices();
     QWidget *sheets();
+    QString folder() const; // the typed one, or the chosen drive
+    FileChoice choice() const;
     void listFiles();
     void read();
     void showStatement(int row);
@@ -34,7 +36,8 @@ private:
     Sheet header_, list_;
     StatementSheets statement_;
 
-    CodeCombo *year_, *month_, *insurer_, *kind_, *careForm_, *number_;
+    CodeCombo *year_, *month_, *insurer_, *kind_, *careForm_, *drive_;
+    CodeCombo *number_ = nullptr; // diskettes have no claim numbers
     QLineEdit *folder_, *name_;
     Pane *listPane_, *headerPane_, *diagnosesPane_;
     SheetView *listView_;

@@ -14,6 +14,17 @@ QString chartCopy(const Class_Setup &setup, const QString &month)
     return workingPath(setup, monthPath("ch", month));
 }
 
+QString insurerKindName(int insurer)
+{
+    return QStringList{"직장조합", "국민공단", "의료보호"}.value(insurer - 1);
+}
+
+void requireMaster(const Class_Setup &setup, const QString &month, int kind)
+{
+    if (!databaseExists(workingMasterPath(setup, month, kind)))
+        throw Failure("마스터 화일을 작성하신적이 없습니다.");
+}
+
 std::optional<ClaimPeriod> periodOf(const MasterHead &head)
 {
     const bool isPublicDuty = head.Rec_JoHap_Bun == 14 || head.Rec_JoHap_Bun == 24;
@@ -24,6 +35,11 @@ std::optional<ClaimPeriod> periodOf(const MasterHead &head)
 }
 
 // ---- what follows from a statement
+
+bool LoadedStatement::isPublicDuty() const
+{
+    return head.Rec_Nae_Bun == InsuranceClass::DutyOut || head.Rec_Nae_Bun == InsuranceClass::DutyIn;
+}
 
 QString LoadedStatement::startDate(const QString &month) const
 {
@@ -42,6 +58,12 @@ int LoadedStatement::medicationDays(bool summed) const
         firstUncovered = qMax(firstUncovered, end);
     }
     return count;
+}
+
+int LoadedStatement::treatmentDays(const Class_Setup &setup) const
+{
+    const bool summed = setup.Setup(Setting::MedicineDaysSummed).toUpper() == "YES";
+    return qMax(int(visitDays.size()), medicationDays(summed));
 }
 
 QStringList LoadedStatement::memos() const
@@ -311,7 +333,8 @@ void forEachStatement(const Class_Setup &setup, const QString &month, int kind, 
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
         if (const LoadedStatement *statement = loader.load(claims[done])) take(*statement);
-    run.step(done, claims.size(), pace.after(done));
+    run.step(done, claims.size());
+    run.say({}); // at once: a message may follow
     for (const ClaimRow &left : claims.mid(done))
         run.skip(unclaimedNote(left.title(), "작업중단", left.amounts.Cho));
 }

@@ -9,6 +9,9 @@
 
 // A claim of the master with everything that its statement shows, whether in a file or on paper.
 
+// Categories of the statement. In the two consultations amount II counts those at night and on holidays.
+enum StatementCategory { FirstVisits = 2, ReturnVisits = 3, Ct = 34, Mri = 35 };
+
 struct LoadedLine {
     QString hang, mok;
     QString codeKind, priceKind; // 1 fee, 3 drug and so on; 1 material, 2 procedure
@@ -41,9 +44,13 @@ struct LoadedStatement {
     QList<int> visitDays;      // of an outpatient, ascending
 
     bool isInpatient() const { return ClaimClass::isInpatient(head.Rec_JoHap_Bun); }
+    bool isAid() const { return ClaimClass::insurer(head.Rec_JoHap_Bun) == ClaimClass::MedicalAid; }
+    bool isPublicDuty() const;
     QString startDate(const QString &month) const; // YYYYMMDD
     // Days that medicine was given for. Summed, those that overlap count twice.
     int medicationDays(bool summed) const;
+    // On diskette and paper: those of medicine or those with a visit, whichever are more.
+    int treatmentDays(const Class_Setup &setup) const;
     // The claim's own, then the diagnoses that name a side or that are beyond the sixth.
     QStringList memos() const;
     ClaimAmounts amounts() const; // in whole won
@@ -56,11 +63,16 @@ struct LoadedStatement {
 void forEachStatement(const Class_Setup &setup, const QString &month, int kind, const QList<ClaimRow> &claims,
                       LongRun &run, const std::function<void(const LoadedStatement &)> &take);
 
+QString insurerKindName(int insurer); // of a ClaimClass::Insurer, on statements and labels: "국민공단"
+
 // Stays and public duty are claimed for a period, which may begin before the month.
 struct ClaimPeriod {
     QString from, to;
 };
 std::optional<ClaimPeriod> periodOf(const MasterHead &head);
+
+// Throws the Failure that there is none.
+void requireMaster(const Class_Setup &setup, const QString &month, int kind);
 
 inline const QString firstMonthWithPrescriptions = "200008";
 QString chartCopy(const Class_Setup &setup, const QString &month);

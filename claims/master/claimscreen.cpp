@@ -14,6 +14,15 @@
 #include <QPushButton>
 #include <QShortcut>
 
+void tellingFailure(const std::function<void()> &work)
+{
+    try {
+        work();
+    } catch (const Failure &failure) {
+        tell(failure.text, {}, Sign::Warning);
+    }
+}
+
 // ---- the differential fee
 
 namespace
@@ -89,14 +98,14 @@ ClaimScreen::ClaimScreen(const QString &title, const QString &buildText, ClaimLi
     lists->addWidget(listPane(Candidates, "청구 대상 리스트", "청구 대상이 없습니다."));
     lists->addWidget(listPane(Selected, "선택된 청구 리스트", "선택된 청구가 없습니다."));
 
-    auto *sums = new QVBoxLayout;
-    sums->addWidget(totalsPane());
-    sums->addWidget(leftOutPane(), 1);
-    Pane *fee = paneOf("차등수가", ChadungSp);
-    fee->setFixedWidth(220);
+    sums_ = new QVBoxLayout;
+    sums_->addWidget(totalsPane());
+    sums_->addWidget(leftOutPane(), 1);
+    diffFeePane_ = paneOf("차등수가", ChadungSp);
+    diffFeePane_->setFixedWidth(220);
     ChadungSp->setObjectName("ChadungSp");
-    ownPart_->addLayout(sums, 1);
-    ownPart_->addWidget(fee);
+    ownPart_->addLayout(sums_, 1);
+    ownPart_->addWidget(diffFeePane_);
 
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(4, 4, 4, 4);
@@ -119,6 +128,7 @@ void ClaimScreen::addChoices(QBoxLayout *line)
     MMCombo = add("MMCombo", monthCombo(" 월", last));
     KwaCombo = add("KwaCombo", new CodeCombo(Settings::departments()));
     if (Settings::count() < 2) KwaCombo->hide();
+    connect(KwaCombo, &QComboBox::currentIndexChanged, this, &ClaimScreen::departmentChosen);
     BunCombo =
         add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
     AskBunCombo = add("AskBunCombo", new CodeCombo(ClaimKind::texts()));
@@ -134,12 +144,29 @@ void ClaimScreen::addButtons(QBoxLayout *line, const QString &buildText)
         return button;
     };
     setFocusProxy(add("Open(F3)", &ClaimScreen::read));
+    line->addLayout(controls_ = new QHBoxLayout);
     add(buildText, &ClaimScreen::build)->setProperty("role", "main");
     line->addSpacing(8);
     progress_->setStopText("작업중단");
     line->addWidget(progress_, 1);
     line->addSpacing(8);
     add("종료", &ClaimScreen::close);
+}
+
+void ClaimScreen::addControl(QWidget *control)
+{
+    QWidget *before =
+        controls_->count() == 0 ? focusProxy() : controls_->itemAt(controls_->count() - 1)->widget();
+    controls_->addWidget(control);
+    setTabOrder(before, control);
+}
+
+void ClaimScreen::keepToOlderClaims()
+{
+    AskBunCombo->removeItem(ClaimKind::Omitted);
+    diffFeePane_->hide();
+    sums_->setDirection(QBoxLayout::LeftToRight);
+    sums_->setStretch(0, 2);
 }
 
 Pane *ClaimScreen::listPane(List which, const QString &name, const QString &emptyText)
@@ -230,12 +257,10 @@ private:
 void ClaimScreen::inRun(const std::function<void(LongRun &)> &work)
 {
     const QPointer<QWidget> keys = focusWidget();
-    try {
+    tellingFailure([&] {
         Run run(this);
         work(run);
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
     if (keys) keys->setFocus();
 }
 

@@ -9,6 +9,8 @@ class Progress;
 class QBoxLayout;
 class QMenu;
 
+void tellingFailure(const std::function<void()> &work); // the clerk is told what it throws
+
 // What the clerk has chosen to work on.
 struct ClaimChoice {
     const Class_Setup *setup = nullptr; // the department's
@@ -42,6 +44,9 @@ public:
     void read();                // "Open(F3)"
     void build();               // the main button
 
+signals:
+    void departmentChosen();
+
 protected:
     ClaimScreen(const QString &title, const QString &buildText, ClaimListView::Source source);
 
@@ -57,6 +62,10 @@ protected:
 
     // Works the differential fee out, shows it and keeps the typed days for the month.
     std::optional<DiffFeeFigures> updateDiffFee(const ClaimChoice &choice);
+
+    // For diskette and paper, which know neither the differential fee nor omitted claims.
+    void keepToOlderClaims();
+    void addControl(QWidget *control); // before the main button
 
     enum List { Candidates, Selected };
     ClaimListView *AskListSp[2];
@@ -82,5 +91,6 @@ private:
     ClaimChoice readFor_;
     Sheet leftOut_;
     QStringList leftOutOfList_;
-    Pane *leftOutPane_;
+    Pane *leftOutPane_, *diffFeePane_;
+    QBoxLayout *controls_, *sums_;
 };

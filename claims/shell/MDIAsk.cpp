@@ -1,5 +1,7 @@
 #include "claims/shell/MDIAsk.h"
 
+#include "claims/diskette/frmAskDisk.h"
+#include "claims/diskette/frmAskDiskDisplay.h"
 #include "claims/files/frmAskEDI_Bun.h"
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/master/frmAskMaster.h"
@@ -47,6 +49,12 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     opens<frmAskEDI_Bun>("edi");
     opens<frmAskEdiDisplay>("displayOldEdi");
     opens<frmAskEdiDisplay_Bun>("displayEdi");
+    opens<frmAskPaper>("paper");
+    opens<frmAskDiskDisplay>("displayOldDisk");
+    opens<frmAskDiskDisplay_Bun>("displayDisk");
+    // Claims go by EDI: paper and diskette are switched off.
+    for (const char *older : {"paper", "displayOldDisk", "displayDisk"})
+        commands_->action(older)->setEnabled(false);
     on("exit", [this] { close(); });
     LoadUsageTables();
 }

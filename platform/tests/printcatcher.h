@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/failure.h"
 #include "platform/printers.h"
 
 // Printers for tests: keeps what was printed, and where.
@@ -18,7 +19,12 @@ public:
     };
     QList<Page> printed;
     QList<Raw> raw;
+    bool portIsDead = false;
 
     void print(const Printout &printout, const QString &printer) override { printed += {printer, printout}; }
-    void printRaw(const QString &port, const QByteArray &text) override { raw += {port, text}; }
+    void printRaw(const QString &port, const QByteArray &text) override
+    {
+        if (portIsDead) throw Failure(port);
+        raw += {port, text};
+    }
 };

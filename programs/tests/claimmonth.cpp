@@ -1,3 +1,7 @@
+#include "claims/diskette/diskrun.h"
+#include "claims/diskette/frmAskDisk.h"
+#include "claims/diskette/frmAskDiskDisplay.h"
+#include "claims/files/claimfolder.h"
 #include "claims/files/tests/claimedmonth.h"
 #include "claims/files/tests/claimwindows.h"
 #include "claims/shell/MDIAsk.h"
@@ -101,6 +105,67 @@ static void lookAtTheMonth()
     QCOMPARE(window.size(), QSize(1366, 740));
 }
 
+static double shownNumber(const QWidget &viewer, const char *sheet, int row)
+{
+    return viewer.findChild<SheetView *>(sheet)->sheet()->number(row, 2);
+}
+
+// The statements on the diskette in drive A: are these, and so are the sums of its header.
+static void checkDiskette(frmAskDiskDisplay &viewer, const QList<ClaimRow> &claims)
+{
+    press(viewer, "Open(F3)");
+    QCOMPARE(rowsOf(viewer, "statements").size(), claims.size());
+    ClaimAmounts sums;
+    for (int row = 1; row <= claims.size(); ++row) {
+        const ClaimRow &claim = claims[row - 1];
+        viewer.findChild<SheetView *>("statements")->goTo(row, 1);
+        QVERIFY(rowsOf(viewer, "general").contains("병록번호|" + claim.chtNo));
+        const auto general = [&](int row) { return shownNumber(viewer, "general", row); };
+        QCOMPARE((QList{general(27), general(28), general(29)}),
+                 (QList{claim.amounts.Tot, claim.amounts.Bu, claim.amounts.Cho}));
+        const Sheet &lines = *viewer.findChild<SheetView *>("lines")->sheet();
+        double details = 0;
+        for (int line = 1; line <= lines.rows(); ++line)
+            if (lines.text(line, 4) != "소  계") details += lines.number(line, 10);
+        QCOMPARE(details, claim.So1 + claim.So2);
+        sums += claim.amounts;
+    }
+    const auto header = [&](int row) { return shownNumber(viewer, "header", row); };
+    QCOMPARE((QList{header(17), header(18), header(19), header(20), header(21)}),
+             (QList{double(claims.size()), sums.Tot, sums.Bu, sums.Cho, sums.Jang + sums.Dae}));
+}
+
+static void claimOnDiskette()
+{
+    PromptScript prompts;
+    frmAskDisk screen;
+    frmAskDiskDisplay viewer;
+    for (QWidget *window : QWidgetList{&screen, &viewer}) {
+        window->resize(1366, 660);
+        window->show();
+    }
+    press(screen, "Open(F3)");
+    press(screen, "디스켙 작성");
+    choose(viewer, "drive", "A 드라이브");
+    for (const auto &[insurer, option] : {std::pair(3, "의료보호"), std::pair(2, "국민공단")}) {
+        QDir drive(Paths::real("A:"));
+        QVERIFY(drive.removeRecursively() && drive.mkpath(drive.path()));
+        press(screen, option);
+        emit screen.findChild<SheetView *>("CopySpread")->cellClicked(3, 1);
+        QList<ClaimRow> claims = listOf(screen, "AskListSp0").claims();
+        claims.removeIf([wanted = insurer](const ClaimRow &row) {
+            return ClaimClass::insurer(row.ClaimClassCode) != wanted;
+        });
+        checkDiskette(viewer, claims);
+    }
+    QCOMPARE(prompts.texts(), (QStringList{"Loading 완료!", "완료!", "복사 완료", "복사 완료"}));
+    QCoreApplication::processEvents();
+    keepPicture(&screen, "claims-diskette");
+    keepPicture(&viewer, "claims-diskette-viewer");
+    QCOMPARE(screen.size(), QSize(1366, 660));
+    QCOMPARE(viewer.size(), QSize(1366, 660));
+}
+
 class TestClaimMonth : public QObject
 {
     Q_OBJECT
@@ -124,6 +189,23 @@ private slots:
         QCOMPARE(at(records[2], 36 + 6 * 262, 88 + 6 * 262),
                  "03013641234567   100000080000003000050000120020030517");
         QCOMPARE(month.named, QStringList());
+
+        LongRun run;
+        const QList<ClaimRow> claims = LoadClaimCandidates(clinic.setup(), "200305", 0, 0, run)->rows;
+        for (const auto mode : {DiskPaperClaim::Diskette, DiskPaperClaim::Paper})
+            DiskPaperClaimRun({mode, clinic.setup(), "200305", 0}, claims, run);
+        const QByteArray diskette = readClaimFile("C:\\Clinic\\Claims\\Disk\\0305.B_0");
+        QCOMPARE(diskette.size(), 1536);
+        QCOMPARE(at(diskette, 62, 106), "010000100000283900000008510000001988000000000");
+        QCOMPARE(at(diskette, 1059 + 6 * 52, 1110 + 6 * 52),
+                 "03013641234567   10000008000003000005000012000305170");
+        QCOMPARE(readClaimFile("C:\\Clinic\\Claims\\Disk\\0305.B_I"), "12345678  01" + QByteArray(500, ' '));
+        const QStringList paper = readLines("c:\\we_prt.txt");
+        QCOMPARE(paper.size(), 84);
+        QCOMPARE(paper[26],
+                 QString("     3 ").leftJustified(24) + QString("O").leftJustified(17).repeated(2) + 'O');
+        QCOMPARE(paper[76], "    1");
+        QCOMPARE(run.skipped, QStringList());
     }
 
     void everyClaimIsInAFileOrNamed_data()
@@ -184,6 +266,7 @@ private slots:
             QVERIFY2(medical.textOf(chtNo).contains(text), qPrintable(text));
         QVERIFY(dental.textOf("13201").contains("K053       055"));
         if (isKept) lookAtTheMonth();
+        claimOnDiskette();
     }
 };
 

@@ -7,14 +7,6 @@
 #include "platform/linefile.h"
 #include "platform/paths.h"
 
-// A record made by hand: texts at their byte positions.
-static QByteArray record(int length, const QList<std::pair<int, QString>> &texts)
-{
-    QByteArray bytes(length, ' ');
-    for (const auto &[position, text] : texts) bytes.replace(position - 1, ByteLen(text), toKorean(text));
-    return bytes + "\r\n";
-}
-
 static void file(const QString &name, const QByteArray &content)
 {
     QVERIFY(replaceFile(Paths::real("C:\\Clinic\\Claims\\Edi\\" + name), content));

@@ -29,16 +29,6 @@ static QStringList memosOf(const QByteArray &record)
     return memos;
 }
 
-static QString failureOf(const std::function<void()> &step)
-{
-    try {
-        step();
-    } catch (const Failure &failure) {
-        return failure.text;
-    }
-    return {};
-}
-
 class TestEdiFiles : public QObject
 {
     Q_OBJECT

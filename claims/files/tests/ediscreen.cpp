@@ -6,28 +6,6 @@
 #include <QMenu>
 #include <QTest>
 
-static void openMay2003(frmAskEDI_Bun &window)
-{
-    window.resize(1366, 690);
-    window.show();
-    choose(window, "YYCombo", "2003 년");
-    choose(window, "MMCombo", "05 월");
-    press(window, "Open(F3)");
-}
-
-static ClaimListView &listOf(const QWidget &window, const char *name)
-{
-    return *window.findChild<ClaimListView *>(name);
-}
-
-static QString selectedClasses(const QWidget &window)
-{
-    QStringList classes;
-    for (const ClaimRow &row : listOf(window, "AskListSp1").claims())
-        classes += QString::number(row.ClaimClassCode);
-    return classes.join(' ');
-}
-
 // In place of one of the client's programs: notes how it was started.
 static void installClient(const QString &program, const QString &log)
 {

@@ -15,6 +15,16 @@ inline QString at(const QByteArray &record, int first, int last)
     return fromKorean(record.mid(first - 1, last - first + 1));
 }
 
+inline QString failureOf(const std::function<void()> &step)
+{
+    try {
+        step();
+    } catch (const Failure &failure) {
+        return failure.text;
+    }
+    return {};
+}
+
 // A diagnosis is "code|name|since|9 for the flat part".
 inline void diagnose(const QString &month, const QString &chtNo, const QString &set,
                      const QStringList &diagnoses)

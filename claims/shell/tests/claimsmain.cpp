@@ -5,6 +5,7 @@
 #include "fee/month/tests/claimclinic.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/selection.h"
+#include "look/commands.h"
 #include "look/tests/picture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
@@ -103,6 +104,26 @@ private slots:
         QCOMPARE(tabs->count(), 2);
         run("종료");
         QVERIFY(!window->isVisible());
+    }
+
+    void paperAndDisketteAreSwitchedOff()
+    {
+        auto *tabs = window->findChild<QTabWidget *>();
+        const auto pressKeys = [&] {
+            for (const Qt::Key key : {Qt::Key_P, Qt::Key_D, Qt::Key_F, Qt::Key_T})
+                QTest::keyClick(&*window, key, Qt::ControlModifier);
+        };
+        pressKeys();
+        QCOMPARE(tabs->count(), 1);
+        QCOMPARE(said(), "");
+        for (const QString id : {"paper", "disk", "displayOldDisk", "displayDisk"}) {
+            QAction *action = window->findChild<Commands *>()->action(id);
+            QVERIFY(!action->isEnabled());
+            action->setEnabled(id != "disk");
+        }
+        pressKeys();
+        QCOMPARE((QStringList{tabs->tabText(1), tabs->tabText(2), tabs->tabText(3)}),
+                 (QStringList{"명세서 출력", "디스켙청구 화면보기", "디스켙청구 화면보기(의약분업용)"}));
     }
 
     void fromTheListToTheMaster()

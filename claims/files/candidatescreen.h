@@ -1,0 +1,25 @@
+#pragma once
+#include "claims/master/claimscreen.h"
+
+#include <QDateTime>
+
+// A claim screen whose candidates are those of the claim master: EDI, diskette and paper.
+class CandidateScreen : public ClaimScreen
+{
+    Q_OBJECT
+protected:
+    CandidateScreen(const QString &title, const QString &buildText);
+
+    void mark(int row, int column); // each of the two columns has one mark at most
+    // Throws Failure when the master is gone, or was built again since the list was read.
+    void requireListedMaster(const ClaimChoice &choice) const;
+
+    // Disabled at first: files hold the whole month.
+    QAction *moveMarked_, *emptySelected_;
+
+private:
+    std::optional<ClaimList> readList(const ClaimChoice &choice, LongRun &run) override;
+    void fillMoveMenu(QMenu *menu);
+
+    QDateTime masterTime_; // of the master that the list was read from
+};
