@@ -43,10 +43,6 @@ static const QList<PlainTable> plainTables{
     {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},
      {"lab_routine", {{"key", {"key"}}}},
      "key 20, no 4, code 8, g 4, h, nm 50, tn1-2, tt1-5 20"},
-    // what was ordered and found
-    {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},
-     {"lab_list", {{"key", {"key"}}, {"chtno", {"chtno"}, false}, {"ymd", {"ymd"}, false}}},
-     "key 50, chtno 15, ymd 8, no 4, code 8, g 4, h, nm 50, kulga 100, tn1-5, tt1-5 20"},
     // films by side of the body: 1 to 4 from the age of 8, 5 to 8 below
     {{Setting::XRayYbDb},
      {"xraysetup", {{"key", {"Gp", "Lno", "YbCode"}}}},

@@ -22,6 +22,7 @@
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "programs/samplevisits.h"
+#include "visit/labrecord.h"
 #include "visit/prescription.h"
 
 #include <QCoreApplication>
@@ -51,6 +52,9 @@ static const std::map<Setting, void (*)(const Database &)> recordTables{
     {Setting::AskMasterDb, createTables<MasterHead, MasterLines>},
     {Setting::RoutineDb, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
     {Setting::ErrDb, createTables<ReviewErrorRecord>},
+    {Setting::LabDb, createTables<LabRecord>},
+    {Setting::XrayDb, createTables<LabRecord>},
+    {Setting::PhysicDb, createTables<LabRecord>},
     {Setting::MisuDb, createTables<Deposit>},
     {Setting::ReceiptDb, createReceiptStore},
     {Setting::PsDb, createTables<PrescriptionHead, PrescriptionLine>},

@@ -16,10 +16,16 @@ QString BoardItem::code() const
 
 // ---- reading
 
-static void readItems(QList<BoardItem> &items, Board board, const QString &path)
+QString boardPath(Board board)
 {
-    if (path.isEmpty()) return; // the clinic has no such department
-    const Database database(path);
+    const Class_Setup &setup = Settings::current();
+    return board == Board::Lab ? setup.Path_Lab : board == Board::Xray ? setup.Path_XRAY : setup.Path_Physic;
+}
+
+static void readItems(QList<BoardItem> &items, Board board)
+{
+    if (boardPath(board).isEmpty()) return;
+    const Database database(boardPath(board));
     for (Rows row = database.rows("select * from {lab_setup} order by g, h desc, no"); row.next();)
         items += {board,
                   row.text("g").trimmed(),
@@ -28,7 +34,8 @@ static void readItems(QList<BoardItem> &items, Board board, const QString &path)
                   row.text("code").trimmed(),
                   row.text("nm").trimmed(),
                   row.text("unit").trimmed(),
-                  row.text("j1").trimmed()};
+                  row.text("j1").trimmed(),
+                  row.text("j2").trimmed()};
 }
 
 static std::map<QStringList, BoardItems>
@@ -44,9 +51,7 @@ const BoardItems &BoardItems::current()
     if (found != known.end()) return found->second;
 
     BoardItems items;
-    readItems(items.items_, Board::Lab, setup.Path_Lab);
-    readItems(items.items_, Board::Xray, setup.Path_XRAY);
-    readItems(items.items_, Board::Physiotherapy, setup.Path_Physic);
+    for (const Board board : allBoards) readItems(items.items_, board);
     items.methods_ = xrayMethods();
     return known[paths] = items;
 }

@@ -11,7 +11,8 @@ struct BoardItem {
     bool isHead = false; // names its group; billed only as a laboratory's panel, by its own number
     QString fee;         // its code in the fee and drug master
     QString name, unit;
-    QString usage; // of physiotherapy
+    QString usage; // of physiotherapy; of a test its lowest normal value
+    QString limit; // how long a treatment takes; of a test its highest normal value
 
     QString code() const;
 };
@@ -29,6 +30,9 @@ struct XrayUse {
     QList<Film> films;
 };
 
+constexpr Board allBoards[] = {Board::Lab, Board::Xray, Board::Physiotherapy};
+QString boardPath(Board board); // its database; empty when the clinic has no such department
+
 // What the departments offer, as their set-up tables have it. Read when it is first needed.
 class BoardItems
 {
@@ -37,6 +41,7 @@ public:
     static const BoardItems &current();
     static void reload();
 
+    const QList<BoardItem> &all() const { return items_; } // by department and group, heads first
     // The item that an order names, or the first of its group.
     const BoardItem *find(const QString &orderCode) const;
     // The items that it is billed as: a group's code stands for all of them.

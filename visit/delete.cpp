@@ -90,7 +90,7 @@ static bool goesOn(const QString &warning)
 
 std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
 {
-    if (visit.patient.Rec_Name->isEmpty()) return {};
+    if (!visit.isOpen()) return {};
     if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return {};
     while (true) {
         try {

@@ -32,7 +32,7 @@ class Typing
 {
 public:
     Typing(Visit &visit, Visit::Screens screens)
-        : visit_(visit), screens_(screens), orders_(visit.orders), lookup_(visit)
+        : visit_(visit), screens_(screens), orders_(visit.orders), lookup_(visit, ItemLookup::Typing)
     {
     }
 
@@ -55,18 +55,7 @@ public:
 
     void name(int row, const QString &text)
     {
-        if (text.startsWith('/')) {
-            result.note = text.mid(1).trimmed();
-            if (orders_.at(row).isText()) orders_.clear(row);
-            return go(row, OrderColumn::Name);
-        }
-        if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
-            orders_[row].name = phrases;
-            return go(row + 1, OrderColumn::Name);
-        }
-        const QStringList words = text.toUpper().split(' ', Qt::SkipEmptyParts);
-        if (words.size() > 1 && words.last() == "/") return codes(row, words.mid(0, words.size() - 1));
-
+        if (visit_.policy.hasShortcuts && nameShortcut(row, text)) return;
         const bool isOrder = !orders_.at(row).code.isEmpty();
         if (!isOrder && visit_.diagnoses.add(text, visit_.ymd)) {
             orders_.clear(row);
@@ -95,7 +84,8 @@ public:
     {
         const QString code = orders_.at(row).code;
         go(row, OrderColumn::Usage);
-        if (typed == ".") {
+        const bool hasShortcuts = visit_.policy.hasShortcuts;
+        if (hasShortcuts && typed == ".") {
             result.dialog = EntryResult::Usage;
             return;
         }
@@ -105,9 +95,9 @@ public:
         }
         // The usage lists know only capitals, and the cell shows no more than is stored.
         static const int width = SlipRow().Rec_Yb(1).width();
-        const QString text =
-            typed.startsWith('.') ? ownUsage(typed.mid(1).toInt()) : cutBytes(typed.toUpper(), width);
-        if (code.isEmpty() && !text.isEmpty()) {
+        const QString text = hasShortcuts && typed.startsWith('.') ? ownUsage(typed.mid(1).toInt())
+                                                                   : cutBytes(typed.toUpper(), width);
+        if (hasShortcuts && code.isEmpty() && !text.isEmpty()) {
             for (int above = Orders::first; above < row; ++above)
                 if (orders_.at(above).item.isOralDrug() && orders_.at(above).usage.isEmpty())
                     orders_[above].usage = text;
@@ -156,6 +146,8 @@ public:
     void pastOrder(int row, const SlipLine &stored)
     {
         takeOver(row, stored);
+        if (lookup_.options.lineKeepsName) orders_[row].name = stored.Rec_Nms;
+        if (lookup_.options.lineIsClaimed) orders_[row].notClaimed = false;
         go(std::min(row + 1, Orders::last), OrderColumn::Code);
     }
 
@@ -181,6 +173,25 @@ private:
     }
 
     OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
+
+    // False when the text is none.
+    bool nameShortcut(int row, const QString &text)
+    {
+        const QStringList words = text.toUpper().split(' ', Qt::SkipEmptyParts);
+        if (text.startsWith('/')) {
+            result.note = text.mid(1).trimmed();
+            if (orders_.at(row).isText()) orders_.clear(row);
+            go(row, OrderColumn::Name);
+        } else if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
+            orders_[row].name = phrases;
+            go(row + 1, OrderColumn::Name);
+        } else if (words.size() > 1 && words.last() == "/") {
+            codes(row, words.mid(0, words.size() - 1));
+        } else {
+            return false;
+        }
+        return true;
+    }
 
     // ---- an item of the master
 
@@ -309,7 +320,9 @@ private:
         if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
             !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
             return result.unknown.append(text);
-        if (screens_ == Visit::Screens::Protected && slip.Head.Rec_Tn(SlipRow::Protected) == 1)
+        const bool isProtected = slip.Head.Rec_Tn(SlipRow::Protected) == 1;
+        if (isProtected && !visit_.policy.repeatsHidden) throw Refusal{"보호된 챠트는 가져올 수 없습니다."};
+        if (isProtected && screens_ == Visit::Screens::Protected)
             throw Refusal{"보호된 챠트입니다. 화면보호를 풀고 다시 입력하세요."};
 
         // A visit that was itself entered as a repeat is copied, so that no row refers to a
@@ -338,6 +351,7 @@ private:
     {
         const OrderOptions &options = lookup_.options;
         if (stored.isText()) return !options.repeatWithoutTexts && !stored.Rec_Nms.startsWith("Pict:");
+        if (stored.Rec_Codes.endsWith('-') && !visit_.policy.repeatsHidden) return false;
         return OrderLine(stored).isShorthand() || options.repeatsClass(stored.Rec_Bun);
     }
 

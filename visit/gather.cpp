@@ -172,8 +172,10 @@ GatheredVisit gather(const Visit &visit)
     gathered.slip.Head.Rec_Tt(SlipRow::Surgery) = surgery ? "9" : "0";
     gathered.slip.Head.Rec_Tt(SlipRow::Physiotherapy) =
         hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
-    gathered.needsStay = mayHaveStay(visit) &&
-                         hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
+    gathered.needsStay =
+        mayHaveStay(visit) &&
+        (visit.policy.needsOwnAdmission ||
+         hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard}));
     gathered.setDiagnoses(visit.diagnoses);
     return gathered;
 }
@@ -203,7 +205,9 @@ Stay wardStay(const Visit &visit)
     if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
     for (const Admission &admission : admissionsWhere(ward, "Code = ? order by no", {visit.chtNo()})) {
-        if (!admission.holdsBed() || admission.Rec_Inil->size() != 8) continue;
+        const bool counts =
+            visit.policy.needsOwnAdmission ? admission.covers(visit.insuranceClass) : admission.holdsBed();
+        if (!counts || admission.Rec_Inil->size() != 8) continue;
         if (admission.Rec_Inil.text() > visit.ymd) break;
         stay.AdmitYmd = admission.Rec_Inil;
         stay.DischargeYmd = admission.Rec_Outil;

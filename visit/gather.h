@@ -9,7 +9,7 @@ struct GatheredVisit {
     Class_ChtDisease diseases;
     Class_Asks claim; // head, diagnoses, and as lines the orders with their working prices
     ExpandedOrders orders;
-    bool needsStay = false; // a ward fee is paid by the days since admission
+    bool needsStay = false; // a ward fee is paid by the days since admission; see also VisitPolicy
 
     void setDiagnoses(Diagnoses diagnoses); // in both records
 };

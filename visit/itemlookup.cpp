@@ -4,22 +4,15 @@
 #include "platform/bytetext.h"
 #include "visit/boards.h"
 
-static OrderOptions optionsFor(const Visit &visit)
-{
-    OrderOptions options = OrderOptions::read();
-    if (visit.policy.inheritsValues) return options;
-    options.keepTypedDose = options.daysOfTheDay = false;
-    if (options.defaults != OrderOptions::ByAge) options.defaults = OrderOptions::Unmeasured;
-    return options;
-}
-
-ItemLookup::ItemLookup(const Visit &visit)
-    : options(optionsFor(visit)), master_(Settings::current().Path_Medi)
+ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
+    : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
+      knowsDaysToday_(options.daysOfTheDay && visit.policy.inheritsValues),
+      master_(Settings::current().Path_Medi)
 {
     medi_.ChkYmd = visit.ymd;
-    medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge      ? visit.age()
-                      : options.defaults == OrderOptions::ByWeight ? visit.weight
-                                                                   : 0;
+    medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
+                      : options.defaults == OrderOptions::ByWeight && !isPlain_ ? visit.weight
+                                                                                : 0;
 }
 
 const Class_Medi *ItemLookup::find(const QString &code)
@@ -57,17 +50,24 @@ std::optional<OrderLine> ItemLookup::order(const QString &code, const GivenValue
     const bool fromAbove = options.defaults == OrderOptions::FromRowAbove;
 
     const float masterDose = given.dose.isEmpty() ? medi->Dos_Ok : number(given.dose);
+    const float masterDays = given.days.isEmpty() ? medi->Day_Ok : number(given.days);
+    if (isPlain_) {
+        line.dose = masterDose;
+        line.days = masterDays > 0 ? masterDays : 1;
+        line.usage = given.usage;
+        return line;
+    }
+
     if (!options.keepTypedDose || before.dose <= 0) {
         const bool inherits =
             oral && fromAbove && given.dose.isEmpty() && given.days.isEmpty() && above.dose > 0;
         line.dose = inherits ? above.dose : masterDose;
     }
 
-    const float masterDays = given.days.isEmpty() ? medi->Day_Ok : number(given.days);
     if (options.keepTypedDose && before.days > 0)
         line.days = 1;
     else if (options.daysOfTheDay)
-        line.days = oral ? OrderOptions::daysToday : masterDays;
+        line.days = oral && knowsDaysToday_ ? OrderOptions::daysToday : masterDays;
     else if (oral)
         line.days = fromAbove && given.days.isEmpty() && above.days > 0 ? above.days : masterDays;
     else
@@ -102,7 +102,7 @@ OrderLine ItemLookup::order(const SlipLine &routineLine, const OrderLine &above)
         line->days = routineLine.Rec_Day;
         line->usage = routineLine.Rec_Yb;
     }
-    if (options.daysOfTheDay && line->item.isOralDrug()) line->days = OrderOptions::daysToday;
+    if (knowsDaysToday_ && line->item.isOralDrug()) line->days = OrderOptions::daysToday;
     if (!options.routineMasterNames) line->name = routineLine.Rec_Nms;
     return *line;
 }

@@ -15,7 +15,10 @@ struct GivenValues {
 class ItemLookup
 {
 public:
-    explicit ItemLookup(const Visit &visit);
+    // What a row in shorthand stands for is billed alike, whoever saves the visit. Only what is typed follows
+    // its policy.
+    enum Purpose { Billing, Typing };
+    explicit ItemLookup(const Visit &visit, Purpose purpose = Billing);
 
     // The item of a code, whatever mark follows it; null when the master has none.
     const Class_Medi *find(const QString &code);
@@ -32,6 +35,8 @@ public:
     const OrderOptions options;
 
 private:
+    const bool isPlain_;        // the master's dose and days, and no usage
+    const bool knowsDaysToday_; // only the doctor is asked for them
     Database master_;
     Class_Medi medi_;
 };

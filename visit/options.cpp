@@ -24,6 +24,8 @@ OrderOptions OrderOptions::read()
     options.routineMasterNames = isOn(Setting::RoutineMasterNames);
     options.routineOnce = isOn(Setting::RoutineOnce);
     options.repeatWithoutTexts = optionNumber(Setting::RepeatWithoutTexts) != 0;
+    options.lineKeepsName = isOn(Setting::RepeatKeepsName);
+    options.lineIsClaimed = leadingNumber(Setup(Setting::RepeatDropsClaimMark).left(1)) != 0;
     options.repeatClasses = optionNumber(Setting::RepeatClasses);
 
     options.showPrice = isOn(Setting::PricePreview);

@@ -21,6 +21,8 @@ struct OrderOptions {
     bool routineMasterNames = false;
     bool routineOnce = false; // codes that are there already are skipped
     bool repeatWithoutTexts = false;
+    bool lineKeepsName = false; // a single order that is taken from the past
+    bool lineIsClaimed = false; // such a one, even if it wasn't then
     int repeatClasses = 0;
     bool repeatsClass(int itemClass) const;
 

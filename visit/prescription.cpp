@@ -369,6 +369,13 @@ StoredPrescription StoredPrescription::read(const Database &prescriptions, const
     return stored;
 }
 
+void StoredPrescription::replaceLines(const Database &prescriptions, Prescription now,
+                                      const Class_Asks &claim) const
+{
+    now.ymd = head.Rec_Ymd;
+    if (head.Finded) storeLines(prescriptions, now, claim, head.Rec_Seq);
+}
+
 static QStringList linesOf(QString note) { return note.remove('\r').split('\n', Qt::SkipEmptyParts); }
 
 bool StoredPrescription::saysTheSame(const Prescription &prescription) const

@@ -144,4 +144,6 @@ struct StoredPrescription {
     // What the orders give now, with all that the doctor added in the dialog: the head, the ticks of the
     // items that are still there, and the notes that didn't come from the orders as they were before.
     Prescription carriedInto(Prescription now, const Prescription &before) const;
+    // Under the head as it is, in the database that it was read from. Nothing when there is none.
+    void replaceLines(const Database &prescriptions, Prescription now, const Class_Asks &claim) const;
 };

@@ -42,7 +42,10 @@ Routine Routine::load(const QString &key)
     Class_ChtDisease diseases;
     if (diseases.load(database, {key}))
         for (int i = 1; i <= mostDiagnoses; ++i)
-            if (!diseases.Rec_Codes(i)->isEmpty()) routine.diagnoses += diseases.Rec_Codes(i);
+            if (!diseases.Rec_Codes(i)->isEmpty()) {
+                routine.diagnoses += diseases.Rec_Codes(i);
+                routine.diagnosisNames += diseases.Rec_Nm(i);
+            }
     return routine;
 }
 

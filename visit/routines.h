@@ -8,6 +8,7 @@ struct Routine {
     QString key, title, group;
     QList<SlipLine> lines; // texts first
     QStringList diagnoses;
+    QStringList diagnosisNames = {};
 
     // Empty when there is no such routine. Throws DbError, as list() does.
     static Routine load(const QString &key);

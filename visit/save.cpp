@@ -11,6 +11,14 @@
 #include <cmath>
 #include <utility>
 
+// In a run nobody sees the visit that a question is about.
+static QString aboutVisit(const Visit &visit, const QString &text)
+{
+    if (visit.policy.isOnScreen) return text;
+    return QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)) +
+           text;
+}
+
 // ---- rules that change the visit before it is priced
 
 // A visit for nothing but vaccinations and other uninsured items is no insured visit.
@@ -65,10 +73,8 @@ static void askDialysisCode(Visit &visit)
     QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
     for (int i = 0; i < int(std::size(reasons)); ++i)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
-    if (!visit.policy.isOnScreen)
-        prompt.prepend(
-            QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)));
-    const QString answer = askText(prompt, "투석환자 특정기호 선택").value_or(QString()).trimmed();
+    const QString answer =
+        askText(aboutVisit(visit, prompt), "투석환자 특정기호 선택").value_or(QString()).trimmed();
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
@@ -146,14 +152,16 @@ public:
 private:
     SaveResult refused(const QString &why)
     {
-        if (!request_.batch) tell(why, {}, Sign::Warning);
+        if (!request_.batch) tell(aboutVisit(visit_, why), {}, Sign::Warning);
         return {false, why};
     }
+
+    bool onlyReprices() const { return request_.batch || request_.correction; }
 
     void applyRules()
     {
         const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
-        if (!request_.hold && !request_.batch && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
+        if (!request_.hold && !onlyReprices() && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
             makeUninsured(visit_);
         if (!request_.batch) markRareDisease(visit_);
         askDialysisCode(visit_);
@@ -171,8 +179,11 @@ private:
     {
         stay_ = wardStay(visit_);
         while (gathered_.needsStay && !request_.batch && stay_.AdmitYmd.isEmpty()) {
-            const Prompt missing{
-                "입원 정보가 누락 되었습니다.", {}, {Answer::Ok, Answer::Cancel}, Answer::Ok, Sign::Warning};
+            const Prompt missing{aboutVisit(visit_, "입원 정보가 누락 되었습니다."),
+                                 {},
+                                 {Answer::Ok, Answer::Cancel},
+                                 Answer::Ok,
+                                 Sign::Warning};
             if (Prompts::current().show(missing) != Answer::Ok || !close_.enterAdmission(visit_))
                 return false;
             stay_ = wardStay(visit_);
@@ -189,17 +200,17 @@ private:
     }
     bool withdrawsPrescription() const
     {
-        return mayChangePrescription() && !isPrescribing() && (wasPrescribed_ || issued_.number > 0) &&
-               !Setup(Setting::PsDb).isEmpty();
+        return mayChangePrescription() && !request_.correction && !isPrescribing() &&
+               (wasPrescribed_ || issued_.number > 0) && !Setup(Setting::PsDb).isEmpty();
     }
 
     void proposePrescription()
     {
         issued_ = IssuedUnder::read(Database(claimsPath()), visit_.ymd, visit_.chtNo());
-        if (Setup(Setting::PsDb).isEmpty() || (request_.batch && !mayChangePrescription())) return;
+        if (Setup(Setting::PsDb).isEmpty() || (onlyReprices() && !mayChangePrescription())) return;
         const auto stored = StoredPrescription::read(Database(issued_.path()), visit_.ymd, visit_.chtNo());
         wasPrescribed_ = stored.head.Finded;
-        if (request_.batch && !wasPrescribed_) return;
+        if (onlyReprices() && !wasPrescribed_) return;
         Prescription proposed;
         if (isPrescribing()) proposed = prescriptionOf(gathered_.orders.lines, gathered_.claim);
         if (isPrescribing() && wasPrescribed_) {
@@ -217,6 +228,10 @@ private:
                                     const std::optional<Prescription> &issued)
     {
         const auto old = StoredPrescription::read(from, visit_.ymd, visit_.chtNo());
+        if (request_.correction) {
+            old.replaceLines(from, *issued, gathered_.claim);
+            return issued_;
+        }
         pharmacyHasAnother_ = old.isSent() && !old.saysTheSame(issued.value_or(Prescription()));
         if (!issued) {
             removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Not);
@@ -288,7 +303,8 @@ private:
             } catch (const DbError &error) {
                 const char *question =
                     " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
-                if (request_.batch || !askRetry(error.number, error.text, question, "저장에러"))
+                if (request_.batch ||
+                    !askRetry(error.number, aboutVisit(visit_, error.text), question, "저장에러"))
                     return error.text;
             }
         }
@@ -303,7 +319,7 @@ private:
         const bool changesPrescription = settled.prescription || withdrawsPrescription();
         if (changesPrescription) paths += issued_.path();
         if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
-        const bool hasAppointments = !setup.Path_Reserve.isEmpty();
+        const bool hasAppointments = !onlyReprices() && !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
         const QList<Database> databases = Database::together(paths);
         const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
@@ -324,7 +340,8 @@ private:
         gathered_.claim.store(claims);
         flagMonth(months);
         if (!request_.batch) {
-            row_ = closedRow(list, closing, settled);
+            row_ = request_.correction ? correctedRow(list, closing, settled)
+                                       : closedRow(list, closing, settled);
             if (undoesRefund(row_)) needConsent(refundedText);
             row_.store(list);
             if (hasAppointments)
@@ -349,7 +366,8 @@ private:
 
     bool accepts(const QString &loss)
     {
-        if (request_.batch || !ask(loss + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
+        if (request_.batch ||
+            !ask(aboutVisit(visit_, loss) + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
             return false;
         accepted_ += loss;
         return true;

@@ -19,6 +19,9 @@ struct SaveRequest {
     // prescription is issued, and one that is rewritten stays its doctor's.
     bool batch = false;
     bool rewritesPrescription = false; // when saved again; otherwise the one that was issued stays
+    // Saved again for its claim: it stays insured, the visit list gets only the bill, and of a prescription
+    // only the lines are ever rewritten.
+    bool correction = false;
 };
 
 // A visit as it was priced, before anything of it is stored.

@@ -4,6 +4,7 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/classify.h"
 #include "visit/entry.h"
@@ -122,7 +123,7 @@ static void beginNew(Visit &visit, const Database &chart)
     if (visit.specialCase != specialCase) readDiagnoses(visit, chart);
 
     const QString order = OrderOptions::read().admissionOrder;
-    if (!order.isEmpty() && InsuranceClass::isInpatient(visit.insuranceClass))
+    if (visit.policy.ordersAdmission && !order.isEmpty() && InsuranceClass::isInpatient(visit.insuranceClass))
         OrderEntry(visit).enter(Orders::first, OrderColumn::Code, order);
 }
 
@@ -132,8 +133,9 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     Visit visit;
     visit.policy = policy;
     visit.ymd = ymd;
-    visit.patient.CurDate = QDate::fromString(ymd, "yyyyMMdd");
-    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code"))
+    visit.patient.CurDate = ymd.isEmpty() ? Clock::today() : QDate::fromString(ymd, "yyyyMMdd");
+    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code") ||
+        ymd.isEmpty())
         return visit;
     if (policy.isOnScreen) visit.notes = notesOf(visit.chtNo());
 

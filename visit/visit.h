@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/codes.h"
 #include "foundation/person.h"
 #include "visit/diagnoses.h"
 #include "visit/notes.h"
@@ -22,16 +23,37 @@ struct VisitContent {
 // Where correcting a visit for its claim differs from writing it. The defaults are the doctor's.
 struct VisitPolicy {
     bool linksDiagnoses = true;   // an item brings its diagnoses along
-    bool inheritsValues = true;   // a new order may take dose, days and usage from the row above
+    bool inheritsValues = true;   // a typed order is proposed a usage, and may take values from the row above
     bool looksFarBack = true;     // a first visit is told by all visits of two years, not only by the insured
                                   // outpatient ones of two months
     bool carriesDiagnoses = true; // a month without diagnoses goes on with those of the last visit
     bool movesToRoom = true;      // a stored visit is saved as one of this workstation's room
+    bool ordersAdmission = true;  // a new inpatient visit begins with the clinic's order for that
+    // Every class but the outpatients of insurance and aid needs an admission of its own kind. Otherwise only
+    // a ward fee needs one, and any that holds a bed will do.
+    bool needsOwnAdmission = false;
+    bool repeatsHidden = true; // a protected visit can be repeated, and hidden orders come along
+    // Notes, abbreviations and lists of codes in the name, picking and filling down in the usage, counting up
+    // with the mouse, and the keypad.
+    bool hasShortcuts = true;
+    Screen wording = Screen::Slip; // of the classes and kinds
     // Otherwise it is one of many in a run: it comes without its notes, a day without a slip gives no visit,
     // and a question says whom it is about.
     bool isOnScreen = true;
 
-    static VisitPolicy claims() { return {false, false, false, false, false}; }
+    static VisitPolicy claims()
+    {
+        return {.linksDiagnoses = false,
+                .inheritsValues = false,
+                .looksFarBack = false,
+                .carriesDiagnoses = false,
+                .movesToRoom = false,
+                .ordersAdmission = false,
+                .needsOwnAdmission = true,
+                .repeatsHidden = false,
+                .hasShortcuts = false,
+                .wording = Screen::Claims};
+    }
     static VisitPolicy batch()
     {
         return {.carriesDiagnoses = false, .movesToRoom = false, .isOnScreen = false};
@@ -50,11 +72,13 @@ public:
 
     Visit() = default;
     // Reads everything anew. A day without a slip gives a new visit, classified, with the patient's last
-    // diagnoses; that may ask one question. Throws DbError: then there is no visit, not a new one.
+    // diagnoses; that may ask one question. Without a day there is only the patient. Throws DbError: then
+    // there is no visit, not a new one.
     static Visit open(const QString &chtNo, const QString &ymd, Screens screens = Screens::Open,
                       const VisitPolicy &policy = {});
 
-    bool isOpen() const { return !patient.Rec_Name->isEmpty() && !headText.isEmpty(); }
+    bool hasPatient() const { return !patient.Rec_Name->isEmpty(); }
+    bool isOpen() const { return hasPatient() && !headText.isEmpty(); }
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;

@@ -97,42 +97,58 @@ Class_List withPayment(Class_List row, const Closing &settled)
     return row;
 }
 
-static void fillPrices(Class_List &row, const FeeTotals &totals)
-{
-    row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
-    row.Rec_TotPrice = won(totals.Tot);
-    row.Rec_BPrice = totals.BuWon;
-    row.Rec_CPrice = won(totals.Cho);
-    row.Rec_BiPrice = totals.GrandTot;
-}
-
-Class_List closedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
+// Whose visit it is and what it costs.
+static void fillBill(Class_List &row, const ClosingVisit &closing)
 {
     const Visit &visit = closing.visit;
-    const Class_Asks &claim = closing.claim;
-    Class_List row = storedRow(list, visit);
-    if (!keepsPayment(row, closing, settled)) row = withPayment(row, settled);
-
     row.Rec_Key = visit.ymd + visit.chtNo();
     row.Rec_Code = visit.chtNo();
     row.Rec_Ymd = visit.ymd;
     row.Rec_Id = visit.patient.Rec_Id;
     row.Rec_Name = visit.patient.Rec_Name;
     row.Rec_Gb(Class_List::Insurance) = visit.insuranceClass;
-    row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
     row.Rec_Gb(Class_List::Special) = visit.specialCase;
+    row.Rec_Tn(Class_List::Kind) = visit.kind;
+    row.Rec_Sw(Class_List::State) = closing.request.hold ? ListState::Held : ListState::Finished;
+
+    const FeeTotals &totals = closing.price.Totals;
+    row.Rec_TPrice = won(totals.Tot) + totals.GrandTot;
+    row.Rec_TotPrice = won(totals.Tot);
+    row.Rec_BPrice = totals.BuWon;
+    row.Rec_CPrice = won(totals.Cho);
+    row.Rec_BiPrice = totals.GrandTot;
+    row.Rec_Tn(Class_List::CoPayment) = paysPercentage(closing) ? 1 : 2;
+    row.Rec_AsCode = closing.claim.Rec_JoHap_Code;
+    row.Rec_Sw(Class_List::InsurerKind) = closing.claim.Rec_JoHap_Bun;
+    row.Rec_Nw = closing.claim.Rec_TuYakil;
+}
+
+Class_List correctedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
+{
+    Class_List row = storedRow(list, closing.visit);
+    if (!keepsPayment(row, closing, settled)) row.Rec_SPrice = settled.toCollect;
+    if (!row.Finded) {
+        row.Rec_Tme = Clock::time();
+        row.Rec_SHPrice = settled.toCollect;
+    }
+    if (row.Rec_Gb(Class_List::Dept) == 0 && Settings::count() > 1)
+        row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
+    fillBill(row, closing);
+    return row;
+}
+
+Class_List closedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
+{
+    const Visit &visit = closing.visit;
+    Class_List row = storedRow(list, visit);
+    if (!keepsPayment(row, closing, settled)) row = withPayment(row, settled);
+    fillBill(row, closing);
+
+    row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
     row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
     row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
     if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
-
-    fillPrices(row, closing.price.Totals);
-    row.Rec_AsCode = claim.Rec_JoHap_Code;
-    row.Rec_Nw = claim.Rec_TuYakil;
-    row.Rec_Sw(Class_List::State) = closing.request.hold ? ListState::Held : ListState::Finished;
     row.Rec_Sw(Class_List::Prescribed) = isPrescribed(closing);
-    row.Rec_Sw(Class_List::InsurerKind) = claim.Rec_JoHap_Bun;
-    row.Rec_Tn(Class_List::Kind) = visit.kind;
-    row.Rec_Tn(Class_List::CoPayment) = paysPercentage(closing) ? 1 : 2;
     if (row.Rec_Tn(Class_List::DailyNumber) == 0)
         row.Rec_Tn(Class_List::DailyNumber) = nextOfDay(list, visit.ymd);
     row.Rec_Tn(Class_List::Protected) = visit.isProtected;

@@ -18,6 +18,10 @@ Class_List withPayment(Class_List row, const Closing &settled);
 // transaction, since a new visit takes the next number of the day.
 Class_List closedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
+// The same after a correction: the row gets the new bill. When and where he was seen, what he paid and the
+// desk's tick stay.
+Class_List correctedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
+
 // A message about the visit of this row, still without a state.
 WaitPayMessage messageAbout(const Class_List &row);
 

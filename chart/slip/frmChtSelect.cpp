@@ -2,7 +2,6 @@
 
 #include "visit/panes/pastvisitlist.h"
 #include "visit/panes/visitonscreen.h"
-#include "visit/panes/yearbar.h"
 
 frmChtSelect::frmChtSelect(VisitOnScreen &screen) : Pane("모음장"), screen_(screen), list_(new PastVisitList)
 {
@@ -11,11 +10,7 @@ frmChtSelect::frmChtSelect(VisitOnScreen &screen) : Pane("모음장"), screen_(s
     setContent(list_);
     connect(list_, &PastVisitList::chosen, this, &frmChtSelect::chosen);
     connect(&screen, &VisitOnScreen::opened, this, &frmChtSelect::read);
-    connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSelect::showProtection);
-    connect(list_->years(), &YearBar::protectionWanted, this, [this](bool on) {
-        screen_.visit.isProtected = on;
-        emit screen_.ordersChanged();
-    });
+    list_->markProtectionOf(screen);
 }
 
 void frmChtSelect::read()
@@ -23,7 +18,6 @@ void frmChtSelect::read()
     const Visit &visit = screen_.visit;
     list_->open(visit.isOpen() ? visit.chtNo() : QString(), visit.ymd);
     setReport(elsewhere());
-    showProtection();
 }
 
 // Where else the patient was on this day.
@@ -34,10 +28,4 @@ QString frmChtSelect::elsewhere() const
     } catch (const DbError &error) {
         return error.text;
     }
-}
-
-void frmChtSelect::showProtection()
-{
-    const Visit &visit = screen_.visit;
-    list_->years()->setProtected(visit.isOpen() ? std::optional(visit.isProtected) : std::nullopt);
 }

@@ -18,7 +18,6 @@ signals:
 
 private:
     QString elsewhere() const;
-    void showProtection();
 
     VisitOnScreen &screen_;
     PastVisitList *list_;

@@ -185,30 +185,41 @@ void frmChtDisease::walk(int row, int column, bool back)
 void frmChtDisease::showMenu(int row, const QPoint &at)
 {
     if (row < 1) return;
-    Diagnoses &diagnoses = screen_.visit.diagnoses;
+    if (row != view_->row()) view_->goTo(row, Code);
     QMenu menu;
-    const auto add = [&](const QString &text, const std::function<void()> &change) {
+    fillMenu(menu);
+    menu.exec(at);
+}
+
+void frmChtDisease::fillMenu(QMenu &menu)
+{
+    const auto add = [&](const QString &text, const std::function<void(Diagnoses &, int row)> &change) {
         menu.addAction(text, this, [this, change] {
-            change();
+            view_->finishEditing();
+            if (view_->row() < 1) return;
+            change(screen_.visit.diagnoses, view_->row());
             emit screen_.diagnosesChanged();
         });
     };
-    add("주 상병명 만들기", [&] {
+    const auto setSite = [](const QString &site) {
+        return [site](Diagnoses &diagnoses, int row) { diagnoses.setSite(row, site); };
+    };
+    const auto fix = [](bool on) {
+        return [on](Diagnoses &diagnoses, int row) {
+            if (!diagnoses.at(row).isBlank()) diagnoses[row].fixedAmount = on;
+        };
+    };
+    add("주 상병명 만들기", [this](Diagnoses &diagnoses, int row) {
         diagnoses.makeMain(row);
         view_->goTo(1, Code);
     });
     menu.addSeparator();
-    add("부위 표시 지우기", [&] { diagnoses.setSite(row, {}); });
-    for (const QString &site : Diagnoses::sites())
-        add(site, [&diagnoses, row, site] { diagnoses.setSite(row, site); });
+    add("부위 표시 지우기", setSite({}));
+    for (const QString &site : Diagnoses::sites()) add(site, setSite(site));
     menu.addSeparator();
-    add("한 라인 지우기", [&] { diagnoses.clear(row); });
-    add("모두 지우기", [&] { diagnoses.clear(); });
+    add("한 라인 지우기", [](Diagnoses &diagnoses, int row) { diagnoses.clear(row); });
+    add("모두 지우기", [](Diagnoses &diagnoses, int) { diagnoses.clear(); });
     menu.addSeparator();
-    const auto fix = [&](bool on) {
-        if (!diagnoses.at(row).isBlank()) diagnoses[row].fixedAmount = on;
-    };
-    add("정액병명 만들기", [&] { fix(true); });
-    add("정율병명 만들기", [&] { fix(false); });
-    menu.exec(at);
+    add("정액병명 만들기", fix(true));
+    add("정율병명 만들기", fix(false));
 }

@@ -3,6 +3,7 @@
 #include "platform/sheet.h"
 
 class QKeyEvent;
+class QMenu;
 class SheetView;
 class VisitOnScreen;
 
@@ -13,6 +14,8 @@ class frmChtDisease : public Pane
     Q_OBJECT
 public:
     explicit frmChtDisease(VisitOnScreen &screen);
+
+    void fillMenu(QMenu &menu); // the commands on the current row
 
 private:
     enum Column {

@@ -79,8 +79,8 @@ QWidget *frmChtSlip::makeFields()
         layout->addWidget(combo, 1);
         return combo;
     };
-    insuranceClass_ = combo(InsuranceClass::texts(Screen::Slip));
-    kind_ = combo(VisitKind::texts(Screen::Slip));
+    insuranceClass_ = combo(InsuranceClass::texts(screen_.policy.wording));
+    kind_ = combo(VisitKind::texts(screen_.policy.wording));
     specialCase_ = combo(SpecialCase::texts());
     department_ = combo(Department::texts("00.모든과"));
     for (QWidget *field : QList<QWidget *>{day_, insuranceClass_, kind_, specialCase_, department_})
@@ -112,7 +112,7 @@ void frmChtSlip::takeFields()
 void frmChtSlip::openDay(const QDate &day)
 {
     const Visit &visit = screen_.visit;
-    if (!visit.isOpen() || day.toString("yyyyMMdd") == visit.ymd) return;
+    if (!visit.hasPatient() || day.toString("yyyyMMdd") == visit.ymd) return;
     if (screen_.open(visit.chtNo(), day) != VisitOnScreen::Opened) return fill();
     view_->setFocus();
 }
@@ -176,6 +176,14 @@ void frmChtSlip::enter(int row, int column, const QString &text, const GivenValu
     goTo(understand(row, column, text, given));
 }
 
+void frmChtSlip::add(const QString &code)
+{
+    const Visit &visit = screen_.visit;
+    if (visit.isHidden || (!visit.isOpen() && !code.startsWith('*'))) return;
+    if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
+    enter(visit.orders.nextFree(), OrderColumn::Code, code);
+}
+
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
 {
     if (!screen_.visit.isOpen() || screen_.visit.isHidden) return;
@@ -202,11 +210,20 @@ void frmChtSlip::keepNote(int row, const QString &note)
     emit screen_.ordersChanged();
 }
 
+static QSet<QString> boardCodes(const Orders &orders)
+{
+    QSet<QString> codes;
+    for (const OrderLine &line : orders.lines())
+        if (line.board() != Board::None) codes += line.code;
+    return codes;
+}
+
 // Tells the panes what an entry has changed.
 EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &entry)
 {
     Visit &visit = screen_.visit;
     const Diagnoses diagnoses = visit.diagnoses;
+    const QSet<QString> ordered = boardCodes(visit.orders);
     EntryResult result{view_->row(), view_->column()};
     try {
         result = entry(OrderEntry(visit, screen_.screens()));
@@ -218,6 +235,7 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
     price_.start(0);
     if (result.firstChanged) emit screen_.ordersChanged();
     if (!(visit.diagnoses == diagnoses)) emit screen_.diagnosesChanged();
+    if (!ordered.contains(boardCodes(visit.orders))) emit boardOrdered();
     return result;
 }
 
@@ -338,6 +356,7 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
     const Visit &visit = screen_.visit;
     if (row < 1 || !visit.isOpen() || visit.isHidden) return;
     if (row < Orders::first) return openSurchargePanel();
+    if ((column == OrderColumn::Dose || column == OrderColumn::Days) && !visit.policy.hasShortcuts) return;
     const OrderLine &line = visit.orders.at(row);
     switch (column) {
     case OrderColumn::Code:

@@ -24,12 +24,14 @@ public:
 
     // As if it had been typed there.
     void enter(int row, int column, const QString &text, const GivenValues &given = {});
+    void add(const QString &code); // into the next free row; a routine can be looked at so without a visit
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
     SheetView *view() const { return view_; }
     SlipMenus *menus() const { return menus_; }
 
 signals:
+    void boardOrdered(); // an entry brought a new item of a department
     // On the keypad, for the rest of the program.
     void saveWanted();
     void nextPatientWanted();

@@ -10,6 +10,7 @@
 #include "platform/clock.h"
 #include "platform/pictures.h"
 #include "platform/prompts.h"
+#include "visit/panes/visitonscreen.h"
 #include "visit/panes/yearbar.h"
 
 #include <QApplication>
@@ -83,6 +84,19 @@ PastVisitList::PastVisitList(Pictures pictures)
         QMenu menu;
         fillMenu(menu);
         menu.exec(at);
+    });
+}
+
+void PastVisitList::markProtectionOf(VisitOnScreen &screen)
+{
+    const auto show = [this, &visit = screen.visit] {
+        years_->setProtected(visit.isOpen() ? std::optional(visit.isProtected) : std::nullopt);
+    };
+    connect(&screen, &VisitOnScreen::opened, this, show);
+    connect(&screen, &VisitOnScreen::ordersChanged, this, show);
+    connect(years_, &YearBar::protectionWanted, &screen, [&screen](bool on) {
+        screen.visit.isProtected = on;
+        emit screen.ordersChanged();
     });
 }
 

@@ -9,6 +9,7 @@ class QLabel;
 class QMenu;
 class QPushButton;
 class SheetView;
+class VisitOnScreen;
 class YearBar;
 
 // A patient's past visits, newest first, with the months in which he came above them and the menus that
@@ -34,6 +35,7 @@ public:
     std::function<bool()> isProtected = [] { return false; };
     bool menusShowAll = false; // a choice in the menus lists those too
 
+    void markProtectionOf(VisitOnScreen &screen); // the years show and set it
     YearBar *years() const { return years_; }
     void open(const QString &chtNo, const QString &ymd); // without a number the list is empty
     void read();                                         // what can't be read is told

@@ -12,6 +12,7 @@ SlipMenus::SlipMenus(VisitOnScreen &screen, SheetView *view) : QObject(view), sc
 
 void SlipMenus::change(const Change &change)
 {
+    view_->finishEditing(); // a menu bar leaves the cell open
     const int row = view_->row();
     if (row < Orders::first || !screen_.visit.isOpen()) return;
     change(screen_.visit.orders, row);
@@ -35,13 +36,19 @@ void SlipMenus::insertRow()
 
 void SlipMenus::openForCode(const QPoint &at)
 {
+    QMenu menu;
+    fillForCode(menu);
+    menu.exec(at);
+}
+
+void SlipMenus::fillForCode(QMenu &menu)
+{
     static const QList<QPair<QString, Orders::Mark>> marks{
         {"비급여 처리(환자부담+청구안함)", Orders::Mark::Uncovered},
         {"비급여+감추기", Orders::Mark::UncoveredHidden},
         {"청구에서만 빼기", Orders::Mark::NotClaimed},
         {"정상처리", Orders::Mark::Normal},
         {"본인부담100%(처방전)", Orders::Mark::PatientPaysAll}};
-    QMenu menu;
     for (const auto &[text, mark] : marks)
         menu.addAction(text, this, [this, mark = mark] {
             change([mark](Orders &orders, int row) {
@@ -54,8 +61,8 @@ void SlipMenus::openForCode(const QPoint &at)
     addDeletions(menu, Slip);
     menu.addAction("한라인 내리기", this, &SlipMenus::insertRow);
     menu.addSeparator();
-    menu.addAction("팬 마우스용 자판 사용", this, &SlipMenus::keypadWanted);
-    menu.exec(at);
+    menu.addAction("팬 마우스용 자판 사용", this, &SlipMenus::keypadWanted)
+        ->setEnabled(screen_.policy.hasShortcuts);
 }
 
 void SlipMenus::fillForKeypad(QMenu &menu)
@@ -129,7 +136,7 @@ void SlipMenus::clearClass()
 
 void SlipMenus::clearAll()
 {
-    if (!ask("모든 처방을 지웁니다.", "모든 처방 지우기")) return;
+    if (!screen_.visit.isOpen() || !ask("모든 처방을 지웁니다.", "모든 처방 지우기")) return;
     change([](Orders &orders, int) { orders.clear(); });
     goTo(Orders::first, OrderColumn::Name);
 }

@@ -17,6 +17,7 @@ public:
 
     void openForCode(const QPoint &at);
     void openForDays(const QPoint &at);
+    void fillForCode(QMenu &menu); // the same, for a menu bar
     void fillForKeypad(QMenu &menu);
 
     void insertRow();

@@ -64,7 +64,8 @@ SlipSheet::SlipSheet(const Visit &visit) : Sheet(slipColumns), visit_(visit) {}
 
 void SlipSheet::refresh(int typedRow)
 {
-    const int count = !visit_.isOpen() ? 0 : visit_.isHidden ? 1 : visit_.orders.lastRow();
+    const bool isEmpty = !visit_.isOpen() && visit_.orders.nextFree() == Orders::first;
+    const int count = isEmpty ? 0 : visit_.isHidden ? 1 : visit_.orders.lastRow();
     setRows(count);
     shown_.resize(count);
     if (count) {

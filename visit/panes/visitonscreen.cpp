@@ -19,7 +19,7 @@ bool VisitOnScreen::mayLeave()
 {
     const QStringList what = unsaved();
     if (what.isEmpty()) return true;
-    const QString whose = visit.isOpen() ? "'" + visit.patient.Rec_Name.text() + "'" : QString("새");
+    const QString whose = visit.hasPatient() ? "'" + visit.patient.Rec_Name.text() + "'" : QString("새");
     return ask(QString("%1 환자의 %2%3 저장하지 않았습니다.\n\n저장하지 않고 넘어갈까요?")
                    .arg(whose, what.join(", "), what.last() == "챠트" ? "를" : "을"),
                "챠트저장", Answer::No, Sign::Warning);
@@ -40,8 +40,8 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
     try {
         if (!isRegistered(chtNo)) return Unknown;
         if (!mayLeave()) return Refused;
-        Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens());
-        if (!found.isOpen()) return Unknown;
+        Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens(), policy);
+        if (!found.hasPatient()) return Unknown;
         visit = std::move(found);
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
@@ -56,9 +56,15 @@ bool VisitOnScreen::close()
     if (opening_) return false;
     const QScopedValueRollback one(opening_, true);
     if (!mayLeave()) return false;
-    visit = {};
-    emit opened();
+    drop();
     return true;
+}
+
+void VisitOnScreen::drop()
+{
+    visit = {};
+    visit.policy = policy;
+    emit opened();
 }
 
 void VisitOnScreen::takePatient(const Class_Person &stored)

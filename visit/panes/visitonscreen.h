@@ -4,8 +4,8 @@
 #include <QDate>
 #include <QObject>
 
-// The visit that the doctor has on screen. It is read as a whole, whichever panes are open; each pane shows a
-// part of it, writes into it, and says here what it changed.
+// The visit that the doctor or the clerk has on screen. It is read as a whole, whichever panes are open; each
+// pane shows a part of it, writes into it, and says here what it changed.
 //
 //     connect(&screen, &VisitOnScreen::opened, this, &frmChtDisease::show);
 //     screen.visit.diagnoses.makeMain(row);
@@ -15,6 +15,7 @@ class VisitOnScreen : public QObject
     Q_OBJECT
 public:
     Visit visit;              // without a patient nothing in it counts: visit.isOpen()
+    VisitPolicy policy;       // set before the panes are made
     bool isProtected = false; // patients see the screen
     Visit::Screens screens() const { return isProtected ? Visit::Screens::Protected : Visit::Screens::Open; }
 
@@ -22,7 +23,9 @@ public:
     // Unknown: nobody has this chart number. In that case, when it can't be read, and when the user goes back
     // to what he hasn't saved yet, the screen stays as it is.
     Opening open(const QString &chtNo, const QDate &day);
-    bool close(); // false when the user goes back
+    Opening openPatient(const QString &chtNo) { return open(chtNo, {}); } // the slip then waits for a day
+    bool close();                                                         // false when the user goes back
+    void drop(); // without asking: the visit was deleted
     // What would be lost with this visit: "챠트", "신상", "기록".
     QStringList unsaved();
     void takePatient(const Class_Person &stored); // he was corrected

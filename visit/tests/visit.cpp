@@ -135,7 +135,7 @@ private slots:
         entry.enter(2, OrderColumn::Code, "TAMX", {"", "3", "7"});
         entry.enter(3, OrderColumn::Code, "TIBU");
         entry.enter(4, OrderColumn::Code, "TKIT");
-        QCOMPARE(shown(visit).at(1), "3 TIBU 1x3 10000");
+        QCOMPARE(shown(visit).at(1), "3 TIBU 1x3");
         QVERIFY(visit.diagnoses.lines().isEmpty());
         clinic_.set(155, "");
     }

@@ -1,0 +1,164 @@
+#include "visit/panes/errorlist.h"
+
+#include "fee/month/review.h"
+#include "foundation/selection.h"
+#include "foundation/texts.h"
+#include "look/progress.h"
+#include "look/sheetview.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "visit/panes/visitonscreen.h"
+
+#include <QLabel>
+#include <QMenu>
+#include <QScopedValueRollback>
+#include <QVBoxLayout>
+
+ErrorList::ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission)
+    : screen_(screen), enterAdmission_(enterAdmission), year_(Clock::today().year()),
+      month_(Clock::today().month()), head_(new QLabel), sheet_({{"챠트번호", 64},
+                                                                 {"에러", 220, Sheet::Text, false, true},
+                                                                 {"진료일자", 84},
+                                                                 {"환자성명", 68},
+                                                                 {"심사일자", 84}}),
+      view_(new SheetView(&sheet_)), progress_(new Progress), reviewProgress_(new Progress)
+{
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(head_);
+    layout->addWidget(view_, 1);
+    head_->setContentsMargins(6, 4, 6, 4);
+    for (Progress *progress : {progress_, reviewProgress_}) {
+        progress->setContentsMargins(6, 4, 6, 4);
+        layout->addWidget(progress);
+        progress->hide();
+    }
+    head_->hide();
+    setFocusProxy(view_);
+    view_->setEmptyText("오른쪽 클릭으로 청구 월을 고르면 에러가 나옵니다.");
+
+    connect(view_, &SheetView::cellChosen, this, &ErrorList::choose);
+    connect(view_, &SheetView::menuWanted, this, [this](int, int, const QPoint &at) {
+        QMenu menu;
+        fillMenu(menu);
+        menu.exec(at);
+    });
+}
+
+QString ErrorList::firstDay() const { return QDate(year_, month_, 1).toString("yyyyMMdd"); }
+
+// ---- the menu
+
+void ErrorList::addChoices(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen)
+{
+    QMenu *list = menu.addMenu(QString("%1 [%2]").arg(title, choices.value(chosen)));
+    for (const auto &[value, text] : choices.asKeyValueRange()) {
+        QAction *choice = list->addAction(text, this, [this, &chosen, value = value] {
+            chosen = value;
+            read();
+        });
+        choice->setCheckable(true);
+        choice->setChecked(value == chosen);
+    }
+}
+
+void ErrorList::fillMenu(QMenu &menu)
+{
+    QMap<int, QString> departments, years, months;
+    for (int k = 1; k <= Settings::count(); ++k) departments[k] = Settings::at(k).Setup(Setting::Department);
+    const int thisYear = Clock::today().year();
+    for (int year = thisYear - 4; year <= thisYear + 6; ++year) years[year] = QString("%1 년").arg(year);
+    for (int month = 1; month <= 12; ++month) months[month] = QString("%1월").arg(month, 2, 10, QChar('0'));
+
+    if (departments.size() > 1) addChoices(menu, "진  료  과", departments, department_);
+    addChoices(menu, "청구 년", years, year_);
+    addChoices(menu, "청구 월", months, month_);
+    menu.addSeparator();
+    menu.addAction("청구에어리스트 읽기", this, &ErrorList::read);
+    menu.addSeparator();
+    menu.addAction("에러 자동 수정하기", this, &ErrorList::correct);
+}
+
+// ---- the list
+
+void ErrorList::read()
+{
+    progress_->hide();
+    reviewProgress_->hide();
+    emit wanted();
+    list();
+}
+
+void ErrorList::list()
+{
+    const Class_Setup &setup = Settings::at(department_);
+    QStringList unread;
+    const auto errors = loggedErrors(setup, firstDay(), unread);
+    errors_ = errors.value_or(QList<LoggedError>());
+
+    sheet_.beginFill();
+    sheet_.clear();
+    sheet_.setRows(int(errors_.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        const LoggedError &error = errors_.at(row - 1);
+        const QString day = error.ymd.size() == 8 ? dashedYmd(error.ymd) : QString();
+        const QStringList texts{error.chtNo, error.text, day, error.name, dashedYmd(error.foundOn)};
+        for (int column = 1; column <= texts.size(); ++column) {
+            sheet_.setText(row, column, texts[column - 1]);
+            sheet_.setTip(row, column, (error.name + "  " + day).trimmed());
+        }
+    }
+    sheet_.endFill();
+    if (sheet_.rows()) view_->goTo(1, 1);
+    view_->setEmptyText(unread.isEmpty() ? "에러가 없습니다." : "읽지 못했습니다.");
+    head_->setText(QString("%1  %2  %3 건")
+                       .arg(setup.Setup(Setting::Department), dashedYmd(firstDay()).left(7))
+                       .arg(errors_.size()));
+    head_->show();
+
+    if (!errors) tell(reviewLogPath(setup, firstDay()) + " 화일 찾을수가 없거나 Err가 없습니다.");
+    if (!unread.isEmpty()) tell(unread.join('\n'), "청구에러", Sign::Warning);
+}
+
+void ErrorList::choose(int row)
+{
+    const LoggedError error = errors_.value(row - 1);
+    if (error.namesVisit()) emit chosen(department_, error.chtNo, QDate::fromString(error.ymd, "yyyyMMdd"));
+}
+
+// ---- the correction
+
+void ErrorList::correct()
+{
+    if (errors_.isEmpty() || !screen_.close()) return;
+    emit wanted();
+    Corrected corrected;
+    {
+        const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+        progress_->show();
+        Progress::Run run(progress_, 0);
+        corrected = correctVisits(errors_, enterAdmission_, run);
+    }
+    progress_->setVisible(!progress_->skipped().isEmpty());
+    if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
+    if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
+        screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
+}
+
+void ErrorList::reviewAgain(const QList<LoggedError> &settled)
+{
+    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+    try {
+        removeRefundNotices(Settings::current(), firstDay(), settled);
+    } catch (const DbError &error) {
+        tell(error.text, "일반심사", Sign::Warning);
+    }
+    reviewProgress_->show();
+    {
+        Progress::Run run(reviewProgress_, 0);
+        ReviewClaims(Settings::current(), firstDay(), firstDay().left(6) + "31", run);
+    }
+    reviewProgress_->setVisible(!reviewProgress_->skipped().isEmpty());
+    list();
+}

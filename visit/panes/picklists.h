@@ -1,0 +1,69 @@
+#pragma once
+#include "platform/sheet.h"
+#include "visit/library.h"
+
+#include <QElapsedTimer>
+#include <QSplitter>
+
+class SheetView;
+
+// Lists of ready-made codes. What is picked is meant to be typed into the slip's next free row:
+//
+//     connect(list, &PickList::picked, slip, &frmChtSlip::add);
+//
+// Above stand the groups or routines, below their entries. They are read when first shown.
+class PickList : public QSplitter
+{
+    Q_OBJECT
+public:
+    virtual void read() = 0; // what can't be read is told
+
+signals:
+    void picked(const QString &code);
+
+protected:
+    PickList(const QList<Sheet::Column> &heads, const QList<Sheet::Column> &entries);
+    void showEvent(QShowEvent *event) override;
+
+    enum Column { Code = 1, Name };
+    Sheet heads_, entries_;
+    SheetView *headView_, *entryView_;
+
+private:
+    void pick(int row);
+
+    bool wasShown_ = false;
+    int clickedRow_ = 0;
+    QElapsedTimer lastClick_;
+};
+
+// The clinic's usual diagnoses, or its usual fees and drugs. The group under the mouse comes into view.
+class LibraryList : public PickList
+{
+    Q_OBJECT
+public:
+    explicit LibraryList(Library::Kind kind);
+    void read() override;
+
+private:
+    void showGroup(int row);
+
+    const Library::Kind kind_;
+    Library library_;
+};
+
+// The routines. A click shows one, a double click picks its orders ("*KEY"), a right click picks it as one
+// row ("**KEY"), and Enter does what the last button did.
+class RoutineList : public PickList
+{
+    Q_OBJECT
+public:
+    RoutineList();
+    void read() override;
+
+private:
+    void showRoutine(int row);
+    void pickRoutine(int row, const QString &stars);
+
+    bool enterPicks_ = false;
+};
