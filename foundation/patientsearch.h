@@ -16,7 +16,11 @@ public:
     // Names are whole ones unless similar ones will do too, which begin alike. Numbers need only begin alike;
     // but a single digit is a whole chart number or none.
     QList<Patient> find(By by, const QString &text, bool similarNames) const;
+    QList<Patient> fromResidentNumber(const QString &first) const; // this one and those that follow
 
 private:
+    QList<Patient> between(const char *column, const QString &first, const QString &last,
+                           const QString &order) const;
+
     Database persons_;
 };

@@ -73,7 +73,7 @@ static bool isDrug(const OrderItem &item)
            !isBetween(item.modifier, FeeModifier::EpidemicPrevention, FeeModifier::GivenWithException);
 }
 
-static bool isInjection(const OrderItem &item)
+bool isInjection(const OrderItem &item)
 {
     return (isBetween(item.itemClass, ItemClass::Injection, ItemClass::InjectionMaterial) ||
             item.receiptGroup == ReceiptGroup::Injection) &&

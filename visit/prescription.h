@@ -39,6 +39,8 @@ struct Prescription {
 // Whether a visit has one at all. What is issued is printed and stored, never only one of them.
 bool hasPrescription(int insuranceClass, int specialCase);
 
+bool isInjection(const OrderItem &item); // the medicine, not the fee for giving it
+
 // The prescription that follows from the orders, spelt out, and the clinic's defaults; without a number.
 Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &claim);
 

@@ -34,6 +34,7 @@
 #include "platform/prompts.h"
 #include "platform/rounding.h"
 #include "reception/registration/frmPersonFamily.h"
+#include "reception/registration/frmReserve.h"
 #include "visit/gather.h"
 #include "visit/options.h"
 #include "visit/panes/frmChtDisease.h"
@@ -204,6 +205,13 @@ void MdiChart::call(const QString &chtNo, int department)
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
 
+void MdiChart::openAppointments()
+{
+    const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
+    waitingPane_->read();
+    if (chosen) screen_.open(chosen->chtNo, chosen->day);
+}
+
 // The visit that the doctor picks from the takings may be another department's.
 void MdiChart::openPayments()
 {
@@ -285,6 +293,7 @@ void MdiChart::makeCommands()
     commands_->on("saveagain", [this] { save({SaveRequest::Again}); });
     commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
     commands_->on("delete", [this] { remove(); });
+    on("appointments", [this] { openAppointments(); });
     on("payments", [this] { openPayments(); });
     commands_->on("review", [this] { openReview(); });
     commands_->on("price", [this] { showPrice(); });

@@ -44,6 +44,7 @@ private:
 
     VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
     void call(const QString &chtNo, int department);
+    void openAppointments();
     void openPayments();
     void openReview();
     void showOpened();

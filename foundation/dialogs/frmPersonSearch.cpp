@@ -39,7 +39,7 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
     body()->addWidget(view_, 1);
     resize(760, 560);
 
-    similar_->setChecked(readLines(optionFile, {"-1"}).first().toInt());
+    similar_->setChecked(findsSimilarNames());
     connect(similar_, &QCheckBox::clicked, this, [this] {
         search();
         texts_[PatientSearch::Name]->setFocus();
@@ -64,11 +64,18 @@ void frmPersonSearch::search()
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
     }
+    list(rowsOf(found_));
+}
+
+bool frmPersonSearch::findsSimilarNames() { return readLines(optionFile, {"-1"}).first().toInt(); }
+
+QList<QStringList> frmPersonSearch::rowsOf(const QList<PatientSearch::Patient> &patients)
+{
     QList<QStringList> rows;
-    for (const PatientSearch::Patient &patient : found_)
+    for (const PatientSearch::Patient &patient : patients)
         rows += {patient.name,        dashedId(patient.chtNo),         dashedId(patient.residentNumber),
                  patient.insuredName, dashedId(patient.insuredNumber), patient.telephone};
-    list(rows);
+    return rows;
 }
 
 void frmPersonSearch::done(int result)

@@ -14,6 +14,9 @@ public:
     bool hasFound() const { return !found_.isEmpty(); }
     const PatientSearch::Patient &picked() const { return found_[pickedRow()]; }
 
+    static bool findsSimilarNames(); // as the user left it last
+    static QList<QStringList> rowsOf(const QList<PatientSearch::Patient> &patients);
+
 private:
     void search() override;
     void done(int result) override;

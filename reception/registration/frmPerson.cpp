@@ -10,6 +10,7 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
+#include "reception/registration/recordsheet.h"
 #include "reception/registration/residentnumber.h"
 #include "reception/registration/visitcalendar.h"
 
@@ -332,6 +333,7 @@ void frmPerson::save()
 
 void frmPerson::finish(const Registration::Result &result, bool isDone)
 {
+    if (result.saved) RecordSheet::offer(registration_);
     if (!result.openInstead.isEmpty())
         open(result.openInstead);
     else if (isDone)

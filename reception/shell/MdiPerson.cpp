@@ -15,8 +15,12 @@
 #include "look/panearea.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
+#include "reception/devices/FrmCardReader.h"
+#include "reception/devices/frmKRD_Hospital.h"
+#include "reception/registration/FrmPrint.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonFamily.h"
+#include "reception/registration/frmReserve.h"
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/personcommands.h"
 #include "visit/panes/frmPersonSelect.h"
@@ -28,7 +32,7 @@
 #include <QVBoxLayout>
 
 // The patient form is as wide as it is read best, the lists take the rest: one below the other, on a wide
-// screen side by side. The family stands under the form when it is called.
+// screen side by side. The family stands under the form when it is called, the card under the lists.
 static Arrangement firstArrangement(const PaneArea &area)
 {
     const qreal width = area.width(), height = area.height(), list = 612;
@@ -36,14 +40,17 @@ static Arrangement firstArrangement(const PaneArea &area)
     const qreal form = wide ? qMin(744.0, width - 2 * list) : qMin(744.0, width * 0.545);
     const bool photo = area.isShown(area.pane("환자사진"));
     const qreal tree = form - (photo ? 228 : 0); // the photo stands beside it
-    const qreal lists = width - form, below = family || photo ? 204 : 0, waiting = height * 0.57;
+    const qreal lists = width - form, below = family || photo ? 204 : 0;
+    const bool card = area.isShown(area.pane("진료카드접수"));
+    const qreal tall = height - (card ? 148 : 0), waiting = tall * 0.57;
     return {area.size(),
             {{"환자신상", {0, 0, form, height - below}},
              {"가계도", {0, height - below, tree, 204}, family},
              {"환자사진", {family ? tree : 0, height - below, family ? 228 : form, 204}, photo},
-             {"대기자", wide ? QRectF(form, 0, lists / 2, height) : QRectF(form, 0, lists, waiting)},
-             {"수납확인", wide ? QRectF(form + lists / 2, 0, lists / 2, height)
-                               : QRectF(form, waiting, lists, height - waiting)}}};
+             {"대기자", wide ? QRectF(form, 0, lists / 2, tall) : QRectF(form, 0, lists, waiting)},
+             {"수납확인", wide ? QRectF(form + lists / 2, 0, lists / 2, tall)
+                               : QRectF(form, waiting, lists, tall - waiting)},
+             {"진료카드접수", {form, height - 148, lists, 148}, card}}};
 }
 
 MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
@@ -51,6 +58,7 @@ MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
     setWindowTitle("KestrovaVondal2000(접수)");
     LoadHolidays();
     makePanes();
+    makeCardPane();
     makeCommands();
     layouts_->start(firstArrangement);
 
@@ -89,6 +97,18 @@ void MdiPerson::makePanes()
     }
 }
 
+void MdiPerson::makeCardPane()
+{
+    auto *card = new FrmCardReader([this] { return person_->onForm(); });
+    add(card);
+    connect(person_, &frmPerson::patientChanged, card, &FrmCardReader::showPatient);
+    connect(card, &FrmCardReader::booked, this, [this](const QString &chtNo) { waiting_.refresh(chtNo); });
+    connect(card, &FrmCardReader::patientWanted, this, [this](const QString &chtNo) {
+        person_->activate();
+        open(chtNo);
+    });
+}
+
 // ---- menus and commands
 
 void MdiPerson::makeCommands()
@@ -99,6 +119,10 @@ void MdiPerson::makeCommands()
     commands_->on("search", [this] {
         if (const auto patient = pick<frmPersonSearch>(this)) open(patient->chtNo);
     });
+    on("appointments", [this] { openAppointments(); });
+    commands_->on("card", [this] { layouts_->show("진료카드접수"); });
+    commands_->on("pharmacy", [this] { frmKRD_Hospital(this).exec(); });
+    commands_->on("recordsheet", [this] { FrmPrint(this).exec(); });
     commands_->on("save", [this] { person_->save(); });
     commands_->on("delete", [this] { person_->remove(); });
     commands_->on("count", [this] { countPatients(); });
@@ -120,6 +144,13 @@ void MdiPerson::SnapshotPatient()
 {
     ClearSelection();
     if (person_->hasPatient()) person_->onForm().select(person_->age());
+}
+
+void MdiPerson::openAppointments()
+{
+    const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
+    waitingPane_->read();
+    if (chosen) open(chosen->chtNo, chosen->day);
 }
 
 void MdiPerson::openPastVisits()

@@ -33,10 +33,12 @@ protected:
 
 private:
     void makePanes();
+    void makeCardPane();
     void makeCommands();
 
     void openFromList(const QString &chtNo, int department);
     void tellOthers(const WaitPayMessage &message);
+    void openAppointments();
     void openPastVisits();
     void openPayments(frmSuNapSearch::Panel first);
     void openCaptureStation();
