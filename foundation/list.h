@@ -44,7 +44,7 @@ public:
         CoPayment, // 1 a percentage, 2 flat
         DailyNumber,
         Protected,
-        Outstanding, // in hundreds of won
+        Outstanding, // in hundreds of won; only passed on, debts are summed from the rows
     };
     enum Tt {
         LabState = 1, // these three hold an OrderState

@@ -10,12 +10,13 @@
 // A visit that was billed in full although it is insured got the insurer's part back.
 static bool wasPaidBack(const PaymentRow &row)
 {
+    if (row.isRefunded) return true;
     if (row.isGeneral() || row.isDeposit) return false;
     const Takings &takings = row.takings;
     const auto isAbout = [&](double won) { return std::abs(double(takings.received) - won) < 99; };
     const double whole = double(takings.total + takings.uncovered);
     const double uninsured = whole * leadingNumber(Setup(Setting::UninsuredPercent)) / 100;
-    return row.isRefunded || isAbout(whole) || isAbout(uninsured);
+    return isAbout(whole) || isAbout(uninsured);
 }
 
 Certificate::Line certificateLine(const PaymentRow &row)

@@ -106,13 +106,17 @@ bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &sh
 {
     Class_List row;
     row.DbPath = YearListPath(Clock::today().year(), department);
+    const auto exceedsBill = [&] { return typed.unpaid != shown.unpaid && typed.unpaid > row.Rec_SPrice; };
     const bool isSaved = row.Save([&](const Database &list) {
-        if (!row.load(list, {Clock::ymd() + chtNo})) return;
+        if (!row.load(list, {Clock::ymd() + chtNo}) || exceedsBill()) return;
         row.setDebts(typed.unpaid != shown.unpaid ? typed.unpaid : int(row.Rec_MPrice),
                      typed.paidIn != shown.paidIn ? typed.paidIn : int(row.Rec_IPrice));
         row.store(list);
     });
-    if (isSaved && !row.Finded)
+    if (!isSaved) return false;
+    if (!row.Finded)
         tell("당일 진료 본 자료가 없습니다. 다시 확인해 주세요", "진료사실 부재 오류");
-    return isSaved && row.Finded;
+    else if (exceedsBill())
+        tell("미수금이 수납금액보다 많습니다.", {}, Sign::Warning);
+    return row.Finded && !exceedsBill();
 }

@@ -6,12 +6,13 @@
 #include "payment/deposit.h"
 #include "waiting/daylist.h"
 
+#include <QHash>
 #include <algorithm>
 
 Takings &Takings::operator+=(const Takings &other)
 {
     for (const auto sum : {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded,
-                           &Takings::paidIn, &Takings::total, &Takings::share, &Takings::uncovered})
+                           &Takings::paidIn, &Takings::total, &Takings::share, &Takings::uncovered, &Takings::refundedInShares})
         this->*sum += other.*sum;
     return *this;
 }
@@ -152,6 +153,19 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     return row;
 }
 
+// A normal listing shows a refunded visit with its new share. Where it holds the refund too, that must not
+// lower the income once more. The rows come in the order of their days.
+static PaymentRow withRefundOnce(PaymentRow row, QHash<QString, qint64> &leftOut)
+{
+    Takings &takings = row.takings;
+    if (!row.isRefunded && takings.refunded <= 0) return row;
+    qint64 &his = leftOut[row.chtNo.toUpper()];
+    if (row.isRefunded) his += std::max<qint64>(0, row.billed - row.uncovered - takings.received);
+    takings.refundedInShares = std::clamp<qint64>(takings.refunded, 0, his);
+    his -= takings.refundedInShares;
+    return row;
+}
+
 static PaymentRow depositOf(const Rows &found, int setup)
 {
     Deposit deposit;
@@ -193,10 +207,11 @@ Listing PaymentStatusList(const ListingFilter &filter)
     if (Settings::count() > 1 && !filter.department) listing.departments.resize(Settings::count());
 
     const Query visits = visitQuery(filter), deposits = inPeriod("select * from {misu}", filter, "tt1");
+    QHash<QString, qint64> leftOut;
     for (int year = filter.from.left(4).toInt(); year <= filter.to.left(4).toInt(); ++year)
         for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_List))
             addRows(listing, setup, Settings::at(setup).Path_List + QString::number(year), visits,
-                    [&](const Rows &found) { return visitOf(found, setup, filter.isFull); });
+                    [&](const Rows &found) { return withRefundOnce(visitOf(found, setup, filter.isFull), leftOut); });
     for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_Misu))
         if (const QString &path = Settings::at(setup).Path_Misu; !path.isEmpty())
             addRows(listing, setup, path, deposits,

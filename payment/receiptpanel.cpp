@@ -290,6 +290,6 @@ void ReceiptPanel::DeleteOutpatientReceipt()
                           Answer::Cancel,
                           Sign::Question};
     if (Prompts::current().show(question) != Answer::Ok) return;
-    withStore([&] { DeleteReceipt(*number); });
+    withStore([&] { DeleteReceipt(*number, issued_.text(row, ChartNo)); });
     ListIssuedReceipts();
 }

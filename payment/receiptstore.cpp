@@ -130,10 +130,11 @@ void SaveReceipt(Receipt &receipt)
     receipt.isStored = true;
 }
 
-void DeleteReceipt(const ReceiptNumber &number)
+void DeleteReceipt(const ReceiptNumber &number, const QString &chtNo)
 {
     const Database receipts = store(Database::Shared);
     Transaction step(receipts);
+    if (ReceiptHead there; there.load(receipts, keyOf(number)) && there.Rec_ChtNo != chtNo) return;
     removeRows(receipts, number);
     step.commit();
 }

@@ -51,7 +51,8 @@ int NextDailySerial(const QDate &day);
 // Gives the receipt its number: the one that it shows while that is free, else the day's next. Only a receipt
 // that was saved or reopened here replaces a stored one.
 void SaveReceipt(Receipt &receipt);
-void DeleteReceipt(const ReceiptNumber &number);
+// Not when the number has gone to another patient since it was listed.
+void DeleteReceipt(const ReceiptNumber &number, const QString &chtNo);
 
 // Of every kind, newest first.
 QList<ReceiptHead> issuedReceipts(const QDate &from, const QDate &to);

@@ -153,7 +153,9 @@ void RefundPanel::post()
 {
     if (!refund_) return;
     const std::optional<qint64> amount = typedAmount(amount_->text());
-    if (!refundForm_->check({{amount_, amount && !amount_->text().trimmed().isEmpty(), noAmount}})) return;
+    if (!refundForm_->check({{amount_, amount && !amount_->text().trimmed().isEmpty(), noAmount}}) ||
+        !refundForm_->check({{amount_, *amount <= refund_->paid(), "수납한 금액보다 많습니다."}}))
+        return;
     const RefundPosting posting = PostRefund(*refund_, *amount);
     showRefund({});
     emit stored();

@@ -100,7 +100,7 @@ struct Loss {
 };
 
 const QString refundedText =
-    "환불한 진료입니다. 다시 마감하면 수납금액이 새 금액으로 바뀌어 환불액이 두 번 빠집니다."
+    "환불한 진료입니다. 다시 마감하면 환불한 뒤의 금액과 달라진 만큼 더 받거나 돌려주게 됩니다."
     " '재 저장'은 수납금액을 그대로 둡니다.";
 
 // Works on a copy: what the rules change must not stay with a visit that wasn't stored, or a drug that is
@@ -131,7 +131,7 @@ public:
         } catch (const std::exception &error) {
             return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
         }
-        if (undoesRefund(row_) && !accepts(refundedText)) return {};
+        if (billsRefunded(row_) && !accepts(refundedText)) return {};
 
         // No board gets orders as yet, see tellAboutBoards().
         const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_};
@@ -342,7 +342,7 @@ private:
         if (!request_.batch) {
             row_ = request_.correction ? correctedRow(list, closing, settled)
                                        : closedRow(list, closing, settled);
-            if (undoesRefund(row_)) needConsent(refundedText);
+            if (billsRefunded(row_)) needConsent(refundedText);
             row_.store(list);
             if (hasAppointments)
                 databases.last().run("update {reserve} set tn1 = 9 where Key = ?",
@@ -359,7 +359,7 @@ private:
         return true;
     }
 
-    bool undoesRefund(const Class_List &row) const
+    bool billsRefunded(const Class_List &row) const
     {
         return row.isRefunded() && request_.mode != SaveRequest::Again && !request_.batch;
     }

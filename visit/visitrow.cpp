@@ -83,13 +83,23 @@ bool keepsPayment(const Class_List &row, const ClosingVisit &closing, const Clos
            (row.isRefunded() || hasSameBill(row, closing, settled));
 }
 
+// A refunded visit's bill still holds what was paid back, so it only moves by what the patient's part changes.
+// Less than 100 won is the clinic's rounding, which the refund didn't follow.
+static int billOf(const Class_List &row, int toCollect)
+{
+    if (!row.isRefunded()) return toCollect;
+    const int change = toCollect - row.Rec_BPrice - row.Rec_BiPrice;
+    return std::max(0, row.Rec_SPrice + (std::abs(change) < 100 ? 0 : int(roundHalfEven(change / 10.)) * 10));
+}
+
 Class_List withPayment(Class_List row, const Closing &settled)
 {
     const bool answered = settled.sameDay && settled.sameDay->ticked == row.taken();
     row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : row.taken();
-    if (settled.toCollect < row.Rec_SPrice) // he can't owe more of a bill than it is
-        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, settled.toCollect);
-    row.Rec_SPrice = settled.toCollect;
+    const int bill = billOf(row, settled.toCollect);
+    if (bill < row.Rec_SPrice) // he can't owe more of a bill than it is
+        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, bill);
+    row.Rec_SPrice = bill;
     row.Rec_MPrice = settled.leftUnpaid.value_or(row.Rec_MPrice);
     row.Rec_IPrice = settled.paidIn.value_or(row.Rec_IPrice);
     row.Rec_SHPrice = settled.received.value_or(row.payable());

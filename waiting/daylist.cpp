@@ -95,7 +95,6 @@ DayRow DayList::visit(const Rows &row) const
     line.state = int(row.number("sw1"));
     line.firstVisit = row.number("nw") == -1;
     line.paid = row.number("sw2") != 0;
-    line.outstanding = int(row.number("tn5")) * 100;
     return line;
 }
 

@@ -19,7 +19,8 @@ struct DayRow {
     bool appointment = false; // not here yet
     QString mark;             // why he waits: "1_P", "L->"
     bool paid = false;
-    int amount = 0, outstanding = 0; // for the desk to take, and what he owes from before
+    int amount = 0; // for the desk to take
+    std::optional<qint64> debt; // none when an older list can't be read
 };
 
 // The visits of a day as a list on screen: base of the waiting list and the payment desk's.

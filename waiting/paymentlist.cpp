@@ -5,6 +5,7 @@
 #include "foundation/messages/waitmessage.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "foundation/unpaid.h"
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()
@@ -20,6 +21,19 @@ PaymentList::PaymentList()
 }
 
 QString PaymentList::report() const { return QString("수납 %1 명").arg(sheet.rows(), 3); }
+
+static QList<DayRow> withDebts(QList<DayRow> lines)
+{
+    if (lines.isEmpty()) return lines;
+    QStringList chartNos;
+    for (const DayRow &line : std::as_const(lines)) chartNos += line.chartNo;
+    try {
+        const QMap<QString, qint64> unpaid = unpaidAmounts(chartNos);
+        for (DayRow &line : lines) line.debt = std::max<qint64>(0, unpaid.value(line.chartNo));
+    } catch (const DbError &) { // today's money can be taken all the same
+    }
+    return lines;
+}
 
 QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
 {
@@ -41,7 +55,7 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
             continue;
         lines.emplace_back(visit(row)).amount = stored.toTake();
     }
-    return lines;
+    return withDebts(lines);
 }
 
 bool PaymentList::before(const DayRow &a, const DayRow &b) const
@@ -63,7 +77,7 @@ void PaymentList::show(int row, const DayRow &line)
     sheet.setText(row, RoomNo, twoDigits(line.room));
     sheet.setChecked(row, Paid, line.paid);
     sheet.setNumber(row, Amount, line.amount);
-    sheet.setNumber(row, Outstanding, line.outstanding);
+    sheet.setText(row, Outstanding, line.debt ? amountText(*line.debt) : QString());
     sheet.setText(row, ChartNo, line.chartNo);
     sheet.setText(row, ResidentNumber, dashedId(line.residentNumber));
     sheet.setRowMark(row, held ? "보류" : "");

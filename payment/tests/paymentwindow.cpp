@@ -160,8 +160,10 @@ private slots:
         auto *amount = desk.named<QLineEdit>("refund");
         QCOMPARE(desk.named<QLabel>("owed")->text() + ' ' + amount->text(), "4,440 8,040");
         keepPicture(&*desk.window, "payment-refund");
-        desk.fill(amount, "8ooo");
-        desk.press("환 불 저 장");
+        for (const char *wrong : {"8ooo", "80400"}) {
+            desk.fill(amount, wrong);
+            desk.press("환 불 저 장");
+        }
         desk.fill(amount, "8000");
         desk.grid<RefundPanel>()->setFocus();
         type("0");

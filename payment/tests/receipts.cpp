@@ -146,9 +146,10 @@ private slots:
         QCOMPARE(NextDailySerial(Clock::today().addDays(1)), 1);
 
         // Deleted at another desk, and its number given away, while it was still on this screen.
-        DeleteReceipt(second.number);
+        DeleteReceipt(second.number, second.chtNo);
         Receipt other = dressing("7");
         SaveReceipt(other);
+        DeleteReceipt(second.number, second.chtNo);
         SaveReceipt(second);
         QCOMPARE((QList{other.number.serial, second.number.serial}), (QList{1000, 1001}));
 

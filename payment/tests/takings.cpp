@@ -219,6 +219,11 @@ private slots:
         for (int pass = 0; pass < 2; ++pass) {
             QCOMPARE(fullListing(day, day).sums.income(), 12480);
             QCOMPARE(fullListing(today, today).sums.income(), -8040);
+            const auto income = [](const QString &from, bool full) {
+                return PaymentStatusList({.from = from, .to = today, .chtNo = "77", .isFull = full}).sums.income();
+            };
+            QCOMPARE((Amounts64{income(day, true), income(day, false), income(today, false)}),
+                     (Amounts64{4440, 3440, -8040}));
             const PatientForms forms = BuildOutpatientReceipt(fullListing(), {});
             QCOMPARE(forms.certificate.lines.size(), 1);
             QCOMPARE(forms.certificate.lines[0].tone, Tone::Hold);
@@ -283,6 +288,7 @@ private slots:
         clinic.close(
             {.ymd = today, .billed = 4700, .paidIn = 2000}); // by the doctor, after the desk had looked
         QVERIFY(RecordVisitPayment("77", 1, {}, {500, 0}));
+        QVERIFY(!RecordVisitPayment("77", 1, {500, 2000}, {5000, 0})); // more than the bill
         const Class_List row = clinic.row(today);
         QCOMPARE((QList<int>{row.Rec_MPrice, row.Rec_IPrice, row.toTake()}), (QList<int>{500, 2000, 6200}));
     }

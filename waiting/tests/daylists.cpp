@@ -247,6 +247,19 @@ private slots:
         QCOMPARE(list.sheet.text(list.find("1"), PaymentList::Amount), "4,800");
     }
 
+    void theDeskSeesWhatIsStillOwed()
+    {
+        useSettings({{"01.내과", "list"}}, {{19, "20230101"}});
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"1", "09:10:00"}, "list2023");
+        Database(file("list2023"), Database::Shared).run("update {list} set MPrice = 2550");
+        Database(file("list2024"), Database::Shared).run("update {list} set IPrice = 500");
+        PaymentList list;
+        list.day = day;
+        list.read();
+        QCOMPARE(lines(list, {PaymentList::Outstanding}), {"2,050"});
+    }
+
     void aTickIsStoredBeforeItIsTold()
     {
         useSettings({{"01.내과", "list"}});

@@ -464,7 +464,12 @@ private slots:
         QVERIFY(clinic_.prompts.texts().last().contains("환불한 진료"));
         clinic_.prompts.answers = {Answer::Yes};
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
-        QCOMPARE(money().first(), 5600);
+        QCOMPARE(money(), (QList<int>{18800, 18800, 1, true}));
+
+        change("2217", "BPrice = 4600"); // the refund left her that, and orders were added since
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE((QList<int>{row("2217").Rec_SPrice, row("2217").toTake()}), (QList<int>{19800, 1000}));
     }
 
     void longListsAreNotCut()
