@@ -106,6 +106,7 @@ void StatementSheet::showSums(const ShownStatement &shown)
             if (total.I == 0 && procedures == 0) continue;
             const int row = addRow(sums, title, group.names[i], total.I, procedures);
             if (total.He > 0) sums.setNumber(row, 3, total.He);
+            if (total.atNight) sums.setText(row, 5, QString("야간 %1회").arg(total.atNight));
             title.clear();
         }
     }

@@ -28,6 +28,7 @@ struct ShownStatement {
     struct Category {
         int He = 0;
         double I = 0, II = 0;
+        int atNight = 0; // of its consultations, also on holidays; only a ward's bill tells
     };
     struct Totals {
         double So1 = 0, So2 = 0, Ga = 0, PGa = 0; // Ga in percent

@@ -83,6 +83,23 @@ static void sumCategories(InpatientBill &bill)
     }
 }
 
+static void countAtNight(InpatientBill &bill, int visitKind)
+{
+    using namespace VisitKind;
+    static const QHash<int, std::pair<int, int>> firstAndReturns{{FirstNight, {1, 0}},
+                                                                 {FirstHoliday, {1, 0}},
+                                                                 {ReturnNight, {0, 1}},
+                                                                 {ReturnHoliday, {0, 1}},
+                                                                 {FirstAndReturnNight, {0, 1}},
+                                                                 {ReturnAndReturnNight, {0, 1}},
+                                                                 {AdmittedReturnNight, {0, 1}},
+                                                                 {FirstNightAndReturnNight, {1, 1}},
+                                                                 {ReturnNightAndReturnNight, {0, 2}}};
+    const auto [first, returns] = firstAndReturns.value(visitKind);
+    bill.firstAtNight += first;
+    bill.returnsAtNight += returns;
+}
+
 // ---- total and shares
 
 static int surchargeOf(const BilledDay &last, const Class_Setup &department)
@@ -232,6 +249,7 @@ InpatientBill InpatientBillCalc(const QList<BilledDay> &days, const Admission &a
     bill.insuranceClass = last.insuranceClass;
     bill.lines = mergedLines(own, bill.insuranceClass);
     sumCategories(bill);
+    for (const BilledDay *day : std::as_const(own)) countAtNight(bill, day->visitKind);
     bill.charges.surcharge = surchargeOf(last, department);
     sumTotal(bill);
     bill.patientShare = patientShareOf(bill, last.ymd.toInt(), department);

@@ -48,6 +48,7 @@ struct InpatientBill {
     std::vector<BillLine> lines;
     Charges charges;
     std::array<double, Charges::Categories + 1> counts{};
+    int firstAtNight = 0, returnsAtNight = 0; // consultations, also on holidays
 
     std::array<qint64, BillRow::Last + 1> covered{};
     qint64 materials = 0, procedures = 0, surcharge = 0; // their sum, cut to tens, is the total

@@ -157,6 +157,9 @@ ShownStatement statementOf(const InpatientBill &bill)
     for (int category = 1; category <= Charges::LastCovered; ++category)
         shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
                                       charges.II[category]};
+    const int firstVisits = 2, returnVisits = 3;
+    shown.categories[firstVisits].atNight = bill.firstAtNight;
+    shown.categories[returnVisits].atNight = bill.returnsAtNight;
     std::ranges::copy(bill.uncovered, shown.uncovered.begin());
     shown.totals = {.So1 = double(bill.materials),
                     .So2 = double(bill.procedures),

@@ -63,7 +63,7 @@ DepositLedger::Line DepositLedger::typedLine(int row) const
 {
     const auto amount = [&](int column) {
         const std::optional<qint64> won = typedAmount(sheet.text(row, column));
-        if (!won) throw Failure("금액은 숫자로 입력하세요.");
+        if (!won) throw Failure(noAmount);
         return int(*won);
     };
     return {typedYmd(sheet.text(row, Day)), amount(Paid), amount(Discount)};

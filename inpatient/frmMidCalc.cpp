@@ -560,7 +560,8 @@ void frmMidCalc::deleteReceipt(int row)
                           {Answer::Ok, Answer::Cancel},
                           Answer::Cancel,
                           Sign::Question};
-    if (Prompts::current().show(question) == Answer::Ok && attempt([&] { DeleteReceipt(head.number(), head.Rec_ChtNo); }) &&
+    if (Prompts::current().show(question) == Answer::Ok &&
+        attempt([&] { DeleteReceipt(head.number(), head.Rec_ChtNo); }) &&
         papers_.receipt.number == head.number())
         showPapers({}); // its number is free again
     listReceipts();

@@ -11,8 +11,9 @@
 
 Takings &Takings::operator+=(const Takings &other)
 {
-    for (const auto sum : {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded,
-                           &Takings::paidIn, &Takings::total, &Takings::share, &Takings::uncovered, &Takings::refundedInShares})
+    for (const auto sum :
+         {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded, &Takings::paidIn,
+          &Takings::total, &Takings::share, &Takings::uncovered, &Takings::refundedInShares})
         this->*sum += other.*sum;
     return *this;
 }
@@ -211,7 +212,9 @@ Listing PaymentStatusList(const ListingFilter &filter)
     for (int year = filter.from.left(4).toInt(); year <= filter.to.left(4).toInt(); ++year)
         for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_List))
             addRows(listing, setup, Settings::at(setup).Path_List + QString::number(year), visits,
-                    [&](const Rows &found) { return withRefundOnce(visitOf(found, setup, filter.isFull), leftOut); });
+                    [&](const Rows &found) {
+                        return withRefundOnce(visitOf(found, setup, filter.isFull), leftOut);
+                    });
     for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_Misu))
         if (const QString &path = Settings::at(setup).Path_Misu; !path.isEmpty())
             addRows(listing, setup, path, deposits,

@@ -83,8 +83,8 @@ bool keepsPayment(const Class_List &row, const ClosingVisit &closing, const Clos
            (row.isRefunded() || hasSameBill(row, closing, settled));
 }
 
-// A refunded visit's bill still holds what was paid back, so it only moves by what the patient's part changes.
-// Less than 100 won is the clinic's rounding, which the refund didn't follow.
+// A refunded visit's bill still holds what was paid back, so it only moves by what the patient's part
+// changes. Less than 100 won is the clinic's rounding, which the refund didn't follow.
 static int billOf(const Class_List &row, int toCollect)
 {
     if (!row.isRefunded()) return toCollect;

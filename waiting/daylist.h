@@ -19,7 +19,7 @@ struct DayRow {
     bool appointment = false; // not here yet
     QString mark;             // why he waits: "1_P", "L->"
     bool paid = false;
-    int amount = 0; // for the desk to take
+    int amount = 0;             // for the desk to take
     std::optional<qint64> debt; // none when an older list can't be read
 };
 

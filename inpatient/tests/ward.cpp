@@ -314,6 +314,23 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(DbError, billed());
     }
 
+    void nightVisitsAreCountedButNotBilled()
+    {
+        const QList<BilledDay> days{
+            {"20040503",
+             InsuredIn,
+             0,
+             VisitKind::FirstNightAndReturnNight,
+             0,
+             {W::line("01/01", 10000), W::line("01/02", 7000)}},
+            {"20040504", InsuredIn, 0, VisitKind::ReturnHoliday, 0, {W::line("01/02", 7000)}}};
+        const InpatientBill bill = InpatientBillCalc(days, W::stay(Admission::Insured), Settings::current());
+        StatementSheet statement;
+        statement.show(statementOf(bill));
+        QCOMPARE(statement.sums.text(1, 5) + '|' + statement.sums.text(2, 5), "야간 1회|야간 2회");
+        QCOMPARE(bill.total, 24000);
+    }
+
     void aLongStayIsExact()
     {
         QList<BilledDay> days{{"20031231", Aid2In}};

@@ -220,7 +220,8 @@ private slots:
             QCOMPARE(fullListing(day, day).sums.income(), 12480);
             QCOMPARE(fullListing(today, today).sums.income(), -8040);
             const auto income = [](const QString &from, bool full) {
-                return PaymentStatusList({.from = from, .to = today, .chtNo = "77", .isFull = full}).sums.income();
+                return PaymentStatusList({.from = from, .to = today, .chtNo = "77", .isFull = full})
+                    .sums.income();
             };
             QCOMPARE((Amounts64{income(day, true), income(day, false), income(today, false)}),
                      (Amounts64{4440, 3440, -8040}));
