@@ -268,6 +268,7 @@ void StatementSheet::showLines(const ShownStatement &shown)
         lines.setNumber(row, Days, line.days);
         lines.setNumber(row, Amount, line.amount);
         if (line.suTak != 0) lines.setNumber(row, SuTak, line.suTak);
+        lines.setText(row, Uncovered, line.mark);
         if (line.uncoveredMark != 0) lines.setNumber(row, Uncovered, line.uncoveredMark);
     }
 }

@@ -24,6 +24,7 @@ struct ShownStatement {
         bool isPrescribed = false;
         int uncoveredMark = 0;
         QString period = {}; // "030503~030517"
+        QString mark = {};   // why the clinic dispensed it
     };
     struct Category {
         int He = 0;

@@ -70,6 +70,19 @@ void InsuranceSlots::follow(const InsuranceSlots &before, const InsuranceSlots &
         if (!now.from.isEmpty() && std::ranges::count(before.slots_, now) == 0) enter(now);
 }
 
+void mergeInsurance(Class_Person &patient, const Database &people, const InsuranceSlots &read,
+                    const InsuranceSlots &wanted)
+{
+    Class_Person stored;
+    if (!stored.load(people, {patient.Rec_ChtNo.text()})) return;
+    InsuranceSlots merged(stored);
+    merged.follow(read, wanted);
+    // What is written is what changed, so it has to change from what stands there now.
+    for (int slot = 1; slot <= InsuranceSlots::count; ++slot)
+        Entitlement::of(stored, slot).into(patient, slot);
+    merged.into(patient);
+}
+
 std::optional<Insurer> insurerOf(const QString &code)
 {
     Class_JoHap insurer;

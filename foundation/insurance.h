@@ -41,6 +41,11 @@ private:
     std::array<Entitlement, count> slots_;
 };
 
+// Inside the save of a patient. Another workstation may have changed his insurance since it was read, and
+// moved the slots by that: he gets what is stored by now, with the changes from `read` to `wanted`.
+void mergeInsurance(Class_Person &patient, const Database &people, const InsuranceSlots &read,
+                    const InsuranceSlots &wanted);
+
 // An insurer by its code. Of one that the clinic doesn't know, the code's length tells the kind.
 struct Insurer {
     bool isKnown = false;

@@ -5,10 +5,12 @@
 #include "claims/files/frmAskEDI_Bun.h"
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/master/frmAskMaster.h"
+#include "claims/review/frmAskSimsa.h"
 #include "foundation/usage.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
 
+#include <QCloseEvent>
 #include <QMenuBar>
 #include <QTabBar>
 #include <QTabWidget>
@@ -52,11 +54,24 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     opens<frmAskPaper>("paper");
     opens<frmAskDiskDisplay>("displayOldDisk");
     opens<frmAskDiskDisplay_Bun>("displayDisk");
+    opens<frmAskSimsa>("review");
     // Claims go by EDI: paper and diskette are switched off.
     for (const char *older : {"paper", "displayOldDisk", "displayDisk"})
         commands_->action(older)->setEnabled(false);
     on("exit", [this] { close(); });
     LoadUsageTables();
+
+    // The review's key turns to its slip while it is in front.
+    QAction *review = commands_->action("review");
+    connect(screens_, &QTabWidget::currentChanged, review, [this, review, key = review->shortcut()] {
+        review->setShortcut(qobject_cast<frmAskSimsa *>(screens_->currentWidget()) ? QKeySequence() : key);
+    });
+}
+
+// A screen may hold something that isn't saved.
+void MDIAsk::closeEvent(QCloseEvent *event)
+{
+    if (auto *review = findChild<frmAskSimsa *>()) event->setAccepted(review->close());
 }
 
 void MDIAsk::on(const QString &command, std::function<void()> action)

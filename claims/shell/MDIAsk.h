@@ -13,6 +13,9 @@ class MDIAsk : public QMainWindow
 public:
     MDIAsk();
 
+protected:
+    void closeEvent(QCloseEvent *event) override;
+
 private:
     // Puts a screen behind its command. A command without one is disabled.
     template <class Screen> void opens(const QString &command)

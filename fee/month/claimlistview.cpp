@@ -137,22 +137,18 @@ void ClaimListView::FindCodeInList()
 
 // ---- totals
 
-ClaimTotalsView::ClaimTotalsView(QWidget *parent)
-    : SheetView(nullptr, parent), sheet_({{"", 80, Sheet::Text, false, true},
-                                          {"명세서 건수", 76, Sheet::Amount},
-                                          {"인원수", 56, Sheet::Amount},
-                                          {"건당진료비", 76, Sheet::Amount},
-                                          {"인당진료비", 76, Sheet::Amount},
-                                          {"총 진료비", 96, Sheet::Amount},
-                                          {"본인부담금", 90, Sheet::Amount},
-                                          {"청 구 액", 96, Sheet::Amount},
-                                          {"장애인기금", 80, Sheet::Amount},
-                                          {"대불신청금", 76, Sheet::Amount}})
+ClaimTotalsView::ClaimTotalsView(Shape shape, QWidget *parent) : SheetView(nullptr, parent), shape_(shape)
 {
-    sheet_.setRows(3);
-    int row = 0;
-    for (const char *part : {"입원 + 외래", "입원", "외래"}) {
-        sheet_.setText(++row, 1, part);
+    QList<Sheet::Column> across{{"명세서 건수", 76}, {"인원수", 56},     {"건당진료비", 76},
+                                {"인당진료비", 76},  {"총 진료비", 96},  {"본인부담금", 90},
+                                {"청 구 액", 96},    {"장애인기금", 80}, {"대불신청금", 76}};
+    QList<Sheet::Column> down{{"입원 + 외래", 90}, {"입원", 90}, {"외래", 90}};
+    if (shape == Tall) std::swap(across, down);
+    for (Sheet::Column &column : across) column.kind = Sheet::Amount;
+    sheet_.setColumns(QList<Sheet::Column>{{"", 80, Sheet::Text, false, true}} + across);
+    sheet_.setRows(int(down.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        sheet_.setText(row, 1, down[row - 1].title);
         sheet_.setFill(row, 1, Fill::Head);
     }
     setSheet(&sheet_);
@@ -179,10 +175,14 @@ void ClaimTotalsView::showGroup(int group)
     sheet_.setTitle(1, groupNames()[group].left(2));
     for (const auto part : {ClaimTotals::Both, ClaimTotals::Inpatients, ClaimTotals::Outpatients}) {
         const auto &[claims, persons, won] = totals_.of(ClaimTotals::Group(group), part);
-        int column = 1;
+        int figure = 0;
         for (const double number :
              {double(claims), double(persons), claims ? won.Tot / claims : 0, persons ? won.Tot / persons : 0,
-              won.Tot, won.Bu, won.Cho, won.Jang, won.Dae})
-            sheet_.setNumber(part + 1, ++column, std::round(number));
+              won.Tot, won.Bu, won.Cho, won.Jang, won.Dae}) {
+            const auto [row, column] =
+                shape_ == Tall ? std::pair<int, int>(figure, part) : std::pair<int, int>(part, figure);
+            sheet_.setNumber(row + 1, column + 2, std::round(number));
+            ++figure;
+        }
     }
 }

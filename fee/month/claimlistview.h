@@ -63,13 +63,15 @@ class ClaimTotalsView : public SheetView
 {
     Q_OBJECT
 public:
-    explicit ClaimTotalsView(QWidget *parent = nullptr);
+    enum Shape { Wide, Tall }; // the three parts are its rows, or its columns
+    explicit ClaimTotalsView(Shape shape = Wide, QWidget *parent = nullptr);
     static QStringList groupNames(); // "보험 총 합계", by ClaimTotals::Group
 
     void setTotals(const ClaimTotals &totals); // stays with its group
     void showGroup(int group);
 
 private:
+    const Shape shape_;
     Sheet sheet_;
     ClaimTotals totals_;
     int group_ = ClaimTotals::Insurance;

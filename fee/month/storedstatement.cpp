@@ -88,7 +88,8 @@ ShownStatement StoredStatement::shown() const
                         line.suTak,
                         line.isPrescribed,
                         0,
-                        line.firstDay.right(6) + '~' + line.lastDay.right(6)};
+                        line.firstDay.right(6) + '~' + line.lastDay.right(6),
+                        line.mark};
     for (int i = 1; i <= Class_Asks::categories; ++i) {
         const ClaimRecord::Category &category = claim.categories[i];
         shown.categories[i] = {category.He, double(category.I), double(category.II)};

@@ -155,18 +155,10 @@ bool Registration::add()
     });
 }
 
-// Another workstation may have changed his insurance since he was read, and moved the slots by that.
 bool Registration::edit(const InsuranceSlots &wanted)
 {
     return patient.Save([&](const Database &people) {
-        if (Class_Person stored; stored.load(people, {number_})) {
-            InsuranceSlots merged(stored);
-            merged.follow(read_, wanted);
-            // What is written is what changed, so it has to change from what stands there now.
-            for (int slot = 1; slot <= InsuranceSlots::count; ++slot)
-                Entitlement::of(stored, slot).into(patient, slot);
-            merged.into(patient);
-        }
+        mergeInsurance(patient, people, read_, wanted);
         patient.store(people);
     });
 }

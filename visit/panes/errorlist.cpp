@@ -144,6 +144,7 @@ void ErrorList::correct()
     if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
     if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
         screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
+    view_->setFocus(); // the stop button handed the keys to whatever follows it
 }
 
 void ErrorList::reviewAgain(const QList<LoggedError> &settled)
