@@ -115,7 +115,6 @@ void Progress::skip(const QString &what)
     const QString names = QStringList(skipped_.mid(0, namesInView)).join(", ");
     skippedText_->setText(QString("건너뜀 %1건: %2").arg(skipped_.size()).arg(names));
     if (skipped_.size() > namesInView) skippedText_->setText(skippedText_->text() + " …");
-    skippedText_->setToolTip(skipped_.join('\n'));
     skippedText_->show();
 }
 
@@ -123,6 +122,7 @@ void Progress::finish()
 {
     qApp->removeEventFilter(this);
     stop_->setEnabled(false);
+    skippedText_->setToolTip(skipped_.join('\n'));
     bar_->text.clear();
     if (bar_->done == bar_->total - 1) bar_->done = bar_->total;
     bar_->update();

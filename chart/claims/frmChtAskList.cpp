@@ -201,6 +201,13 @@ bool frmChtAskList::openClaim(int row)
 void frmChtAskList::ShowStoredStatement(int row)
 {
     if (!openClaim(row)) return;
-    const ClaimRow &claim = AskListSpread->claims()[row - 1];
-    emit statementRead(StoredStatement::read(claim, Settings::at(listSetup_), MergePolicy::chart()).shown());
+    const auto stored = StoredStatement::read(AskListSpread->claims()[row - 1], Settings::at(listSetup_),
+                                              MergePolicy::chart());
+    try {
+        if (isProtected() && stored.hasProtectedVisit())
+            return tell("보호된 챠트입니다. 화면보호를 풀고 다시 읽으세요.", {}, Sign::Warning);
+    } catch (const DbError &error) {
+        return tell(error.text, {}, Sign::Warning);
+    }
+    emit statementRead(stored.shown());
 }

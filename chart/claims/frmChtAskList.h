@@ -25,6 +25,7 @@ public:
     // The main window opens a visit in the department of these settings. False when the doctor stays with
     // what she has on screen, or may not see it.
     std::function<bool(int setup, const QString &chtNo, const QDate &day)> openVisit;
+    std::function<bool()> isProtected; // patients see the screen: no statement with a protected visit
 
 signals:
     void statementRead(const ShownStatement &statement);

@@ -180,6 +180,7 @@ void MdiChart::addClaimList()
         if (opening == VisitOnScreen::Unknown) return screen_.close(); // his claim is no other patient's
         return opening == VisitOnScreen::Opened && !screen_.visit.isHidden;
     };
+    claims->isProtected = [this] { return screen_.isProtected; };
     connect(claims, &frmChtAskList::statementRead, this, [this](const ShownStatement &statement) {
         price_->setStatement(statement);
         price_->show();

@@ -44,6 +44,16 @@ int StoredStatement::insuranceClass() const
     return claim.visits.empty() ? int(InsuranceClass::GeneralOut) : int(claim.visits.back().Rec_NaeWon_Bun);
 }
 
+bool StoredStatement::hasProtectedVisit() const
+{
+    const Reading reading;
+    Class_Slip slip;
+    return std::ranges::any_of(claim.visits, [&](const Class_Asks &visit) {
+        return slip.load(Database(monthPath(setup->Path_Chart, visit.Rec_Ymd)), visit.Rec_Ymd, row.chtNo) &&
+               slip.Head.Rec_Tn(SlipRow::Protected) == 1;
+    });
+}
+
 static AccidentHead accidentHeadOf(const StoredStatement &stored)
 {
     const Class_Setup &setup = *stored.setup;

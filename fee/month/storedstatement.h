@@ -16,6 +16,7 @@ struct StoredStatement {
     // Throws nothing: what can't be read is missing.
     static StoredStatement read(const ClaimRow &row, const Class_Setup &setup, const MergePolicy &policy);
 
-    int insuranceClass() const; // of its last visit
+    int insuranceClass() const;     // of its last visit
+    bool hasProtectedVisit() const; // whose orders patients mustn't see; throws DbError
     ShownStatement shown() const;
 };

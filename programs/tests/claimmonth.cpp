@@ -5,6 +5,8 @@
 #include "claims/files/tests/claimedmonth.h"
 #include "claims/files/tests/claimwindows.h"
 #include "claims/shell/MDIAsk.h"
+#include "fee/month/errorlog.h"
+#include "fee/month/review.h"
 #include "fee/month/tests/claimclinic.h"
 #include "foundation/texts.h"
 #include "look/tests/keeppicture.h"
@@ -15,6 +17,20 @@
 #include <QTest>
 
 // Last month of the sample clinic, from its visits to the EDI files of both departments.
+
+// What the general review finds.
+static QStringList errorsOf(const Class_Setup &setup, const QString &month)
+{
+    PromptScript prompts;
+    LongRun run;
+    ReviewClaims(setup, month + "01", month + "31", run);
+    QStringList errors = prompts.texts();
+    errors.removeOne("일반심사 완료");
+    for (Rows row = Database(reviewLogPath(setup, month)).rows("select Code || ' ' || ErrT from {simsa_err}");
+         row.next();)
+        errors += row.text(0);
+    return errors;
+}
 
 // Each claim's total beside the sum of its visits.
 static void checkTotals(const ClaimedMonth &month, QStringList &table)
@@ -233,6 +249,7 @@ private slots:
         Clock::setNow(QDateTime(today, QTime(10, 0)));
 
         const QString month = today.addMonths(-1).toString("yyyyMM");
+        QCOMPARE(errorsOf(Settings::at(1), month) + errorsOf(Settings::at(2), month), QStringList());
         const ClaimedMonth medical(Settings::at(1), month), dental(Settings::at(2), month);
         QCOMPARE(medical.files.keys(), (QStringList{"B01", "B02", "C01", "C02"}));
         QCOMPARE(dental.files.keys(), QStringList{"B02"});

@@ -454,6 +454,23 @@ private slots:
         QVERIFY(total() > before);
     }
 
+    void aClaimDoesNotShowItsProtectedVisit()
+    {
+        Chart chart;
+        for (const char *ymd : {"20260205", "20260206", "20260209"}) WorkDay::visit("13305", ymd, {"J06.9"}, {"AAP5"});
+        Database(monthPath(Settings::current().Path_Chart, "202602"), Database::Shared)
+            .run("update {slip} set tn2 = 1 where Ymd = '20260209'");
+        chart.choose("청구List");
+        chart.click("청구List", "청구리스트 읽어오기");
+        auto *list = chart.pane("청구List")->findChild<ClaimListView *>();
+        QCOMPARE(list->claims().value(1).days, "06,09"); // the dear first visit is a claim of its own
+        for (const bool patientsSeeIt : {true, false}) {
+            chart.window->onScreen().isProtected = patientsSeeIt;
+            emit list->cellChosen(2, ClaimListView::Name);
+            QCOMPARE(chart.window->findChild<frmSumPrice *>()->isVisible(), !patientsSeeIt);
+        }
+    }
+
     void theStatementFollowsTheOrders()
     {
         Chart chart;
