@@ -2,8 +2,7 @@
 
 #include "claims/files/candidates.h"
 #include "claims/files/statement.h"
-#include "platform/paths.h"
-#include "platform/sharedfiles.h"
+#include "fee/month/workingcopies.h"
 
 #include <QMenu>
 
@@ -71,8 +70,7 @@ void CandidateScreen::mark(int row, int column)
 
 static QDateTime masterTime(const ClaimChoice &choice)
 {
-    return freshLook(Paths::database(workingMasterPath(*choice.setup, choice.month, choice.kind)))
-        .lastModified();
+    return databaseTime(workingMasterPath(*choice.setup, choice.month, choice.kind));
 }
 
 std::optional<ClaimList> CandidateScreen::readList(const ClaimChoice &choice, LongRun &run)

@@ -26,11 +26,24 @@ static QString numbersPath(const Class_Setup &setup)
     return path;
 }
 
-QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
+static int lastNumber(const Class_Setup &setup, const QString &month)
 {
     Rows last =
         Database(numbersPath(setup)).rows("select max(Code) from {list} where Ymd = ?", {month.mid(2)});
-    return QString::asprintf("%04d", 1 + (last.next() ? last.text(0).toInt() : 0));
+    return last.next() ? last.text(0).toInt() : 0;
+}
+
+// The insurer knows a claim by institution, month and number, whichever department it comes from.
+QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
+{
+    int last = lastNumber(setup, month);
+    for (int department = 1; department <= Settings::count(); ++department) {
+        const Class_Setup &other = Settings::at(department);
+        if (other.Path_List != setup.Path_List &&
+            other.Setup(Setting::InstitutionCode) == setup.Setup(Setting::InstitutionCode))
+            last = std::max(last, lastNumber(other, month));
+    }
+    return QString::asprintf("%04d", last + 1);
 }
 
 void RecordEdiClaimNo(const EdiClaim &first, int count)

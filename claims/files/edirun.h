@@ -2,7 +2,8 @@
 #include "claims/files/edistatement.h"
 #include "claims/master/difffee.h"
 
-// The number that follows the highest one used for a month YYYYMM: "0001" at first. Throws Failure.
+// The number that follows the highest one that the institution has used for a month YYYYMM: "0001" at first.
+// Throws Failure.
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month);
 void RecordEdiClaimNo(const EdiClaim &first, int count); // so many numbers are used from now on
 

@@ -7,9 +7,11 @@
 // serves whoever writes the record and whoever reads it. Widths are bytes of the Korean code page; positions
 // follow from them.
 //
-//     const RecordLayout memo{textField("공란", 10), digitField("일련번호", 5), textField("메모",
-//     35).times(50)}; FileRecord record(memo); record.set("일련번호", 7);        // 00007 record.set("메모",
-//     2, "식후");    // the second of the fifty FileRecord(memo, record.bytes()).number("일련번호");
+//     const RecordLayout memo{digitField("일련번호", 5), textField("메모", 35).times(50)};
+//     FileRecord record(memo);
+//     record.set("일련번호", 7);     // 00007
+//     record.set("메모", 2, "식후"); // the second of the fifty
+//     FileRecord(memo, record.bytes()).number("일련번호");
 
 class RecordLayout;
 

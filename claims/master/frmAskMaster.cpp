@@ -4,6 +4,7 @@
 #include "claims/master/master.h"
 #include "fee/month/claimlist.h"
 #include "fee/month/workingcopies.h"
+#include "foundation/codes.h"
 #include "platform/prompts.h"
 
 #include <QMenu>
@@ -27,34 +28,56 @@ frmAskMaster::frmAskMaster() : ClaimScreen("청구 마스터화일 작성", "마
     selected->setEmptyText("왼쪽 리스트에서 두 번 누르거나, 오른쪽 단추로 넘기세요.");
 }
 
+static QDateTime visitsTime(const ClaimChoice &choice)
+{
+    return databaseTime(monthPath(workingClaimsStem(*choice.setup), choice.month));
+}
+
 std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
 {
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
-    if (list) renewSelected(list->rows);
+    visitsTime_ = visitsTime(choice);
+    if (list) renewSelected(choice, list->rows);
     return list;
 }
 
-// Selected claims stay over a second read, but a patient may have come again meanwhile, and his claim may now
-// be two: the claims that hold its visits now take its place.
-void frmAskMaster::renewSelected(const QList<ClaimRow> &fresh)
+// The claims that hold the visits of the stale ones now. Only those that they leave out stay stale.
+static QList<ClaimRow> successors(QList<ClaimRow> &stale, const QList<ClaimRow> &fresh)
 {
     QHash<std::pair<QString, QString>, const ClaimRow *> byVisit;
     for (const ClaimRow &row : fresh)
         for (const QString &ymd : row.visits) byVisit[{row.chtNo, ymd}] = &row;
 
-    QList<ClaimRow> renewed, unlisted; // those of other insurers than this read's
-    for (const ClaimRow &row : AskListSp[Selected]->claims()) {
-        const qsizetype before = renewed.size();
+    QList<ClaimRow> found;
+    stale.removeIf([&](const ClaimRow &row) {
+        const qsizetype before = found.size();
         for (const QString &ymd : row.visits)
-            if (const ClaimRow *now = byVisit.value({row.chtNo, ymd})) renewed += *now;
-        if (renewed.size() == before) unlisted += row;
+            if (const ClaimRow *now = byVisit.value({row.chtNo, ymd})) found += *now;
+        return found.size() > before;
+    });
+    return found;
+}
+
+// Selected claims stay over a second read, but meanwhile a patient may have come again, his claim may have
+// become two, or his visit may have turned out to be uninsured.
+void frmAskMaster::renewSelected(const ClaimChoice &choice, const QList<ClaimRow> &fresh)
+{
+    QList<ClaimRow> stale = AskListSp[Selected]->claims();
+    QList<ClaimRow> renewed = successors(stale, fresh);
+    if (!stale.isEmpty() && choice.filter != InsurerFilter::All) { // they may be those of other insurers
+        LongRun unseen;
+        renewed +=
+            successors(stale, LoadClaimList(*choice.setup, choice.month, InsurerFilter::All, unseen)->rows);
     }
     AskListSp[Selected]->setClaims({});
-    move(renewed + unlisted);
+    move(renewed);
 }
 
 void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
+    // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
+    if (visitsTime(choice) != visitsTime_)
+        throw Failure("리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
     if (databaseExists(workingMasterPath(*choice.setup, choice.month, choice.kind)) &&
         !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
         return;

@@ -1,6 +1,8 @@
 #pragma once
 #include "claims/master/claimscreen.h"
 
+#include <QDateTime>
+
 // Makes the claim master from the month's visits.
 class frmAskMaster : public ClaimScreen
 {
@@ -12,5 +14,7 @@ private:
     std::optional<ClaimList> readList(const ClaimChoice &choice, LongRun &run) override;
     void buildFrom(const ClaimChoice &choice, LongRun &run) override;
     bool hasWork() const override { return !AskListSp[Selected]->claims().isEmpty(); }
-    void renewSelected(const QList<ClaimRow> &fresh);
+    void renewSelected(const ClaimChoice &choice, const QList<ClaimRow> &fresh);
+
+    QDateTime visitsTime_; // of the working copy that the list was read from
 };

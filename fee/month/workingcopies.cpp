@@ -4,7 +4,6 @@
 #include "platform/paths.h"
 #include "platform/sharedfiles.h"
 
-#include <QDateTime>
 #include <QDir>
 
 static Failure wrongFolder()
@@ -25,6 +24,7 @@ QString workingPath(const Class_Setup &setup, const QString &name)
 }
 
 bool databaseExists(const QString &path) { return freshLook(Paths::database(path)).isFile(); }
+QDateTime databaseTime(const QString &path) { return freshLook(Paths::database(path)).lastModified(); }
 
 bool SameFile(const QString &pathA, const QString &pathB)
 {

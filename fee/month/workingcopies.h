@@ -2,13 +2,16 @@
 #include "foundation/settings.h"
 #include "platform/longrun.h"
 
+#include <QDateTime>
+
 // Claims are made from copies in the department's claims folder, so that a run over a month keeps no doctor
 // from saving, and sees the month as it was at one moment.
 
 // "dayask2602" in the claims folder. Throws Failure when the department has none.
 QString workingPath(const Class_Setup &setup, const QString &name);
 
-bool databaseExists(const QString &path); // Database would read a missing month as an empty one
+bool databaseExists(const QString &path);    // Database would read a missing month as an empty one
+QDateTime databaseTime(const QString &path); // when it was last changed; invalid without a file
 bool isSamePath(const QString &pathA, const QString &pathB);
 bool SameFile(const QString &pathA, const QString &pathB); // both exist, with the same time and length
 

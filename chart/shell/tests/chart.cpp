@@ -457,7 +457,8 @@ private slots:
     void aClaimDoesNotShowItsProtectedVisit()
     {
         Chart chart;
-        for (const char *ymd : {"20260205", "20260206", "20260209"}) WorkDay::visit("13305", ymd, {"J06.9"}, {"AAP5"});
+        for (const char *ymd : {"20260205", "20260206", "20260209"})
+            WorkDay::visit("13305", ymd, {"J06.9"}, {"AAP5"});
         Database(monthPath(Settings::current().Path_Chart, "202602"), Database::Shared)
             .run("update {slip} set tn2 = 1 where Ymd = '20260209'");
         chart.choose("청구List");

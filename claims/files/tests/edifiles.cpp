@@ -78,6 +78,9 @@ private slots:
         QCOMPARE(clinic.namesIn(Setting::EdiFolder), names);
         QCOMPARE(ProposeEdiClaimNo(clinic.setup, clinic.month), "0012");
         QCOMPARE(ProposeEdiClaimNo(clinic.setup, "200306"), "0001");
+        QCOMPARE(ProposeEdiClaimNo(Settings::at(2), clinic.month), "0001"); // another institution
+        Settings::at(2).setSetup(Setting::InstitutionCode, "12345678");
+        QCOMPARE(ProposeEdiClaimNo(Settings::at(2), clinic.month), "0012");
         QCOMPARE(clinic.run.skipped, QStringList{"17 환자17 (EDI 화일이 없는 연합회 청구: 7,000원)"});
 
         QStringList headers, generals;

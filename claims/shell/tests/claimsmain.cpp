@@ -9,6 +9,7 @@
 #include "look/tests/picture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
+#include "platform/paths.h"
 
 #include <QTabWidget>
 #include <QTimer>
@@ -189,6 +190,27 @@ private slots:
         QCOMPARE(charts(1), "12345:20");
         run("전부 지우기");
         QCOMPARE(charts(1), "");
+    }
+
+    void selectedClaimsFollowTheirVisits()
+    {
+        readMay();
+        run("전부 넘기기");
+        clinic->store({{.chtNo = "2", .ymd = "20030509", .insurerKind = InsurerKind::Federation}});
+        const QString visits = monthPath(clinic->setup().Path_DayAsk, "200305");
+        Database(visits, Database::Shared).run("update {ask_head} set Nae_Bun = 0 where Code = '10331'");
+        QFile file(Paths::database(visits));
+        QVERIFY(file.open(QFile::ReadWrite) &&
+                file.setFileTime(databaseTime(visits).addSecs(60), QFile::FileModificationTime));
+
+        clinic->list(); // as a doctor does in her chart
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+        choose(*screen, "BunCombo", "3.국민공단");
+        readMay();
+        QCOMPARE(charts(1), "2:02,09 12345:03,10,17");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
     }
 
     void aListBelongsToItsMonthAndDepartment()
