@@ -159,10 +159,12 @@ void Form::setWrong(QWidget *field, const QString &reason)
     text->setWordWrap(true);
     const Place at = places_.value(field);
     const int next = at.group + at.groups;
-    if (isFree(at.row, next))
-        grid_->addWidget(text, 2 * at.row, labelColumn(next), 1, -1);
+    const auto [row, column] = isFree(at.row, next) ? std::pair(2 * at.row, labelColumn(next))
+                                                    : std::pair(2 * at.row + 1, fieldColumn(at.group));
+    if (grid_->itemAtPosition(row, column))
+        text->hide(); // a neighbour's reason stands there, and the frame has to do
     else
-        grid_->addWidget(text, 2 * at.row + 1, fieldColumn(at.group), 1, -1);
+        grid_->addWidget(text, row, column, 1, -1);
     reasons_[field] = text;
 }
 

@@ -102,8 +102,8 @@ void Progress::start(int total)
 bool Progress::at(int done)
 {
     bar_->done = done;
+    bar_->update(); // also for a message that comes before the next look
     if (lastLook_.isValid() && lastLook_.elapsed() < 30) return !stopped_;
-    bar_->update();
     QApplication::processEvents();
     lastLook_.start();
     return !stopped_;

@@ -174,6 +174,7 @@ bool GeneralReview::check()
         if (!slip.load(Database(charts), ymd, chtNo)) continue;
         for (const QString &text : errorsOf(slip)) found.emplace_back(ymd, chtNo, slip.Head.Rec_Nm, text);
     }
+    run.step(keys.size(), keys.size(), pace.after(keys.size()));
     return true;
 }
 

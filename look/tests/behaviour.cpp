@@ -132,6 +132,16 @@ void Behaviour::wrongFieldSaysWhy()
     QTest::keyClick(&date, Qt::Key_Return);
     QVERIFY(form.hasWrong());
     QVERIFY(date.hasFocus());
+
+    Form crowded(1);
+    QLineEdit chtNo, name;
+    crowded.add("챠트번호", {&chtNo, &name});
+    crowded.check({{&chtNo, false, "챠트번호를 넣으세요."}, {&name, false, "수진자명을 넣으세요."}});
+    show(crowded);
+    QStringList reasons;
+    for (const QLabel *label : crowded.findChildren<QLabel *>())
+        if (label->isVisible() && label->property("role") == "error") reasons += label->text();
+    QCOMPARE(reasons, QStringList{"챠트번호를 넣으세요."});
 }
 
 void Behaviour::codesAndDatesAreTyped()
