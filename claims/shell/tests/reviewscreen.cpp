@@ -246,7 +246,7 @@ private slots:
         readList();
         open("1195");
         auto *insurances = find<SheetView>("SpreadJohap");
-        typeInto(insurances, 1, 1, "202602|enter|3010|enter");
+        typeInto(insurances, 1, 1, "202602|enter|3010000|enter");
         key(Qt::Key_Insert);
         press(*screen, "신상 수정");
         QCOMPARE(said().count("1번째 보험의 증 발행일을 확인하세요."), 2);
@@ -254,7 +254,7 @@ private slots:
         typeInto(insurances, 1, 1, "20260201|enter");
         key(Qt::Key_Insert);
         QCOMPARE(said(), "저장 완료");
-        QCOMPARE(claimOf("1195", "20260210").Rec_JoHap_Code, "3010");
+        QCOMPARE(claimOf("1195", "20260210").Rec_JoHap_Code, "3010000");
         QCOMPARE(stored("1195").Rec_JoHap_Code(5), "2200");
 
         Class_Person atReception = stored("1195");
