@@ -112,7 +112,7 @@ private:
 
 std::unique_ptr<Camera> Camera::ofWorkstation()
 {
-    const QString folder = Workstation::folder("Camera", "Folder");
+    const QString folder = Workstation::path("Camera", "Folder");
     if (folder.isEmpty()) return std::make_unique<VideoInput>();
     return std::make_unique<FolderCamera>(folder);
 }

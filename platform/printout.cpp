@@ -87,6 +87,7 @@ static void paintText(QPainter &painter, const Printout::PlacedText &placed)
     const QRectF box = scaled(placed.box);
     const int place = placed.style.place;
     painter.setFont(fontOf(placed.style));
+    painter.setPen(QColor(placed.style.colour));
     if (place & Qt::TextWordWrap) {
         painter.drawText(box, place, placed.text);
         return;
@@ -127,7 +128,6 @@ void Printout::paint(QPainter &painter, int number, double dotsPerMm) const
         painter.setPen(QPen(Qt::black, line.width * unit, Qt::SolidLine, Qt::FlatCap));
         painter.drawLine(line.from * unit, line.to * unit);
     }
-    painter.setPen(Qt::black);
     for (const PlacedText &text : page(number).texts) paintText(painter, text);
     painter.restore();
 }

@@ -13,6 +13,7 @@ struct TextStyle {
     int place = Qt::AlignLeft | Qt::AlignVCenter; // with Qt::TextWordWrap the text goes on in the next line
     bool fixed = false; // an ASCII character is half as wide as a syllable, so that columns of bytes line up
     QString font = {};  // where the clinic chose one
+    QRgb colour = qRgb(0, 0, 0);
 };
 
 // What a print puts on paper: pages with texts, lines and pictures, at places measured in millimetres from

@@ -15,7 +15,7 @@ QString Workstation::value(const QString &section, const QString &key)
     return IniFile(file).value(section, key);
 }
 
-QString Workstation::folder(const QString &section, const QString &key)
+QString Workstation::path(const QString &section, const QString &key)
 {
     const QString name = value(section, key);
     return name.isEmpty() ? name : QDir::cleanPath(QFileInfo(file).dir().absoluteFilePath(name));
@@ -29,7 +29,7 @@ void Workstation::load()
     if (!folder.exists("workstation.ini")) folder.setPath(QCoreApplication::applicationDirPath());
     file = folder.filePath("workstation.ini");
     const auto named = [&](const char *section, const char *key, const QString &missing) {
-        const QString name = Workstation::folder(section, key);
+        const QString name = Workstation::path(section, key);
         return name.isEmpty() ? QDir::cleanPath(folder.absoluteFilePath(missing)) : name;
     };
 #ifndef Q_OS_WIN

@@ -15,10 +15,12 @@
 //     LPT1=/dev/usb/lp0       the device, file or printer behind a port
 //     [Camera]
 //     Folder=camera           its pictures play the live video, where there is no camera
+//     [SmartCard]
+//     File=card.txt           stands in for the card in the reader
 //     [Serial]
 //     COM3=/dev/ttyUSB0       the device behind a serial port, where it isn't called so
 //
-// Folders are named from the file's own.
+// Files and folders are named from the file's own.
 class Workstation
 {
 public:
@@ -27,5 +29,5 @@ public:
     static quint16 port(int known);
     static QString address() { return value("Network", "Address"); } // empty when it isn't fixed
     static QString value(const QString &section, const QString &key);
-    static QString folder(const QString &section, const QString &key); // empty when it names none
+    static QString path(const QString &section, const QString &key); // empty when it names none
 };

@@ -50,7 +50,6 @@ class PaidInFull : public VisitClose
         Database(YearListPath(Clock::today().year(), visit.visit.department), Database::Shared)
             .run("update {list} set sw2 = 1 where Key = ?", {visit.row.Rec_Key.text()});
     }
-    void print(const ClosingVisit &) override {}
 };
 } // namespace
 

@@ -32,7 +32,7 @@ public:
     {
         for (const OrderLine &line : visit_.orders.lines()) add(line, {});
         for (const auto &[mark, tests] : uaTests_) addLabFee(mark, tests);
-        return {lines_, boards_, gone_};
+        return {lines_, boards_, asOrdered_, gone_};
     }
 
     QList<OrderLine> spelledOut(const std::function<bool(const QString &)> &isWanted)
@@ -68,6 +68,7 @@ private:
             if (!given.mark.isEmpty()) line.code = masterCode(line.code) + given.mark;
             line.notClaimed |= given.notClaimed;
             lines_ += line;
+            asOrdered_ += line;
         }
     }
 
@@ -97,6 +98,7 @@ private:
     void addBoardItems(const OrderLine &line, const HandedDown &given)
     {
         boards_ += line;
+        asOrdered_ += line;
         if (given.notClaimed) return;
         const GivenValues values{{},
                                  line.dose > 0 ? QString::number(line.dose) : QString(),
@@ -157,7 +159,7 @@ private:
 
     const Visit &visit_;
     ItemLookup lookup_;
-    QList<OrderLine> lines_, boards_;
+    QList<OrderLine> lines_, boards_, asOrdered_;
     QStringList seen_, inside_, gone_;
     bool billsBoards_ = true;
     std::map<QString, int> uaTests_; // by their mark

@@ -4,9 +4,10 @@
 // The orders of a visit with repeated visits, routines and the items of departments spelt out. A row in
 // shorthand hands its days on to its oral drugs, and its mark and its switch to all that it stands for.
 struct ExpandedOrders {
-    QList<OrderLine> lines;  // one item a line, as claim and prescription have them; no texts
-    QList<OrderLine> boards; // what departments are to do
-    QStringList gone;        // codes of the rows whose visit or routine isn't there any more
+    QList<OrderLine> lines;     // one item a line, as claim and prescription have them; no texts
+    QList<OrderLine> boards;    // what departments are to do
+    QList<OrderLine> asOrdered; // both, with a department's item in place of the fees that it is billed as
+    QStringList gone;           // codes of the rows whose visit or routine isn't there any more
 };
 // Called for each price, claim and prescription. Throws DbError.
 ExpandedOrders expandOrders(const Visit &visit);

@@ -21,7 +21,6 @@ public:
         return Closing{.toCollect = totals.BuWon + totals.GrandTot, .prescription = visit.prescription};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &) override {}
-    void print(const ClosingVisit &) override {}
 
 private:
     const AdmissionEntry &enter_;

@@ -133,8 +133,7 @@ public:
         }
         if (billsRefunded(row_) && !accepts(refundedText)) return {};
 
-        // No board gets orders as yet, see tellAboutBoards().
-        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_};
+        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_, boards()};
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
         if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
@@ -144,8 +143,8 @@ public:
         if (pharmacyHasAnother_ && !request_.batch)
             tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
                  Sign::Warning);
-        tellAboutBoards();
-        close_.print(closing);
+        close_.print(closing, *settled, gathered_.orders);
+        tellAboutBoards(*settled);
         return {true, {}};
     }
 
@@ -408,10 +407,19 @@ private:
         year.store(months);
     }
 
-    void tellAboutBoards() const
+    QList<Board> boards() const
+    {
+        QList<Board> boards;
+        for (const OrderLine &order : gathered_.orders.boards)
+            if (!boards.contains(order.board())) boards += order.board();
+        return boards;
+    }
+
+    void tellAboutBoards(const Closing &settled) const
     {
         QStringList names;
-        for (const OrderLine &order : gathered_.orders.boards) names += order.name;
+        for (const OrderLine &order : gathered_.orders.boards)
+            if (!isOrdered(settled.boards, order.board())) names += order.name;
         if (names.isEmpty() || request_.batch || request_.mode == SaveRequest::Again) return;
         tell("다음 지시는 해당 부서로 전달되지 않습니다. 직접 알려 주세요.\n\n" + names.join('\n'));
     }

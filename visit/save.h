@@ -40,7 +40,9 @@ struct ClosingVisit {
 struct BoardNews {
     Board board = Board::None;
     bool confirmed = false;
+    bool operator==(const BoardNews &) const = default;
 };
+inline bool isOrdered(const QList<BoardNews> &all, Board board) { return all.contains(BoardNews{board}); }
 
 // What the user said of a payment earlier that day. It holds as long as the desk's ticks are as they were.
 struct SameDayAnswer {
@@ -74,7 +76,7 @@ public:
     // Once everything is stored: tells the other workstations, then prints. The visit's row is the stored
     // one by now, and the claim carries the number of the prescription.
     virtual void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &messages) = 0;
-    virtual void print(const ClosingVisit &visit) = 0;
+    virtual void print(const ClosingVisit &, const Closing &, const ExpandedOrders &) {}
 };
 
 struct SaveResult {

@@ -54,7 +54,6 @@ public:
         return Closing{.prescription = visit.prescription};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &) override {}
-    void print(const ClosingVisit &) override {}
 };
 } // namespace
 

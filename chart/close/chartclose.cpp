@@ -1,9 +1,13 @@
 #include "chart/close/chartclose.h"
 
 #include "chart/close/frmPrice.h"
+#include "chart/close/issue.h"
+#include "chart/close/listcopy.h"
+#include "chart/close/smartcard.h"
 #include "foundation/codes.h"
 #include "foundation/messages/station.h"
 #include "foundation/settings.h"
+#include "foundation/unpaid.h"
 #include "inpatient/frmMidCalc.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -82,7 +86,7 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
 // Inpatients pay when they leave, so the clinic may want no dialog for their days.
 static bool needsDialog(const ClosingVisit &closing)
 {
-    if (closing.request.batch || closing.request.mode != SaveRequest::Normal) return false;
+    if (closing.request.mode != SaveRequest::Normal) return false;
     const bool silentWard = isOn(Setting::CopyWardDays) || isOn(Setting::WardClosesSilently);
     return !silentWard || !InsuranceClass::isInpatient(closing.visit.insuranceClass) ||
            closing.visit.specialCase == SpecialCase::InpatientPrescription;
@@ -102,20 +106,36 @@ static int expectedNumber(const Prescription &prescription, const QString &chtNo
     }
 }
 
+// For the record slip.
+static qint64 owedBefore(const Visit &visit)
+{
+    try {
+        return isOn(Setting::UnpaidAmounts) && !Setup(Setting::SlipAmount).isEmpty() ? debtOf(visit.chtNo())
+                                                                                     : 0;
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::Warning);
+        return 0;
+    }
+}
+
 std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
 {
     Closing settled{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
                     .prescription = visit.prescription};
-    prints_ = visit.request.mode == SaveRequest::Quick;
+    if (visit.request.batch) return settled;
+
+    issues_ = visit.request.mode == SaveRequest::Quick;
+    choices_ = PrintChoices::ofSettings();
     if (needsDialog(visit)) {
         if (settled.prescription)
             settled.prescription->number = expectedNumber(*settled.prescription, visit.visit.chtNo());
         frmPrice dialog(visit, settled, window_);
         if (dialog.exec() != QDialog::Accepted) return std::nullopt;
         settled = dialog.closing();
-        prints_ = dialog.prints();
+        issues_ = dialog.prints();
+        choices_ = dialog.printChoices();
     }
-    if (visit.request.batch) return settled;
+    owed_ = issues_ ? owedBefore(visit.visit) : 0;
 
     settled.sameDay = offerSameDayDifference(visit, settled);
     if (visit.request.hold && isOn(Setting::HoldWithAmount)) settled.time = askReturnTime();
@@ -131,9 +151,19 @@ void ChartClose::announce(const ClosingVisit &visit, const QList<WaitPayMessage>
                     visit.visit.patient.Rec_Name);
 }
 
-void ChartClose::print(const ClosingVisit &)
+void ChartClose::print(const ClosingVisit &visit, const Closing &settled, const ExpandedOrders &orders)
 {
-    if (!prints_ || told_) return;
-    told_ = true;
-    tell("저장했습니다. 처방전과 영수증 인쇄는 아직 할 수 없습니다.");
+    if (visit.request.batch) return;
+    IssuedVisit issued{visit, orders, choices_, {}, owed_};
+    if (settled.prescription && !settled.prescription->items.isEmpty()) {
+        issued.prescription = settled.prescription;
+        issued.prescription->number = visit.claim.Rec_Tn(Class_Asks::PrescriptionNumber);
+    }
+    QList<PrintJob> jobs = orderSlipJobs(choices_, settled.boards);
+    if (issues_) jobs += issueJobs(choices_, orders.lines);
+    const QStringList troubles = printAll(issued, jobs);
+    copyToArchiveList(visit.row);
+    if (!troubles.isEmpty())
+        tell("진료는 저장했습니다. 다음은 되지 않았습니다.\n\n" + troubles.join('\n'), "출력", Sign::Warning);
+    if (issues_ && choices_.smartCard) WriteSmartCard(issued, SmartCardReader::current());
 }

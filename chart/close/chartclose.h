@@ -1,10 +1,10 @@
 #pragma once
-#include "visit/save.h"
+#include "chart/close/printplan.h"
 
 class QWidget;
 
-// How the chart program closes a visit: the end-of-visit dialog, the questions that may follow it, and the
-// messages to the other workstations. The main window keeps one and hands it to every save.
+// How the chart program closes a visit: the end-of-visit dialog, the questions that may follow it, the
+// messages to the other workstations and the printouts. The main window keeps one and hands it to every save.
 class ChartClose : public VisitClose
 {
 public:
@@ -14,12 +14,14 @@ public:
     bool closesAnew() override;
     std::optional<Closing> close(const ClosingVisit &visit) override;
     void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &messages) override;
-    void print(const ClosingVisit &visit) override;
+    void print(const ClosingVisit &visit, const Closing &settled, const ExpandedOrders &orders) override;
 
 private:
     QWidget *window_;
-    bool prints_ = false; // the visit at hand
-    bool told_ = false;
+    // Of the visit at hand.
+    bool issues_ = false; // else only the departments get their slips
+    PrintChoices choices_;
+    qint64 owed_ = 0;
 };
 
 // When a held patient comes in again, after so many minutes. The visit belongs to its day, so midnight is

@@ -1,5 +1,7 @@
 #include "chart/close/frmPrice.h"
 
+#include "chart/close/issue.h"
+#include "chart/close/printerpanel.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
@@ -13,7 +15,6 @@
 #include "visit/visitrow.h"
 
 #include <QCheckBox>
-#include <QComboBox>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPlainTextEdit>
@@ -78,7 +79,7 @@ frmPrice::frmPrice(const ClosingVisit &visit, const Closing &proposed, QWidget *
 
     showAmounts(false);
     showItems();
-    resize(940, 560);
+    resize(960, 660);
     if (paymentsView_) {
         paymentsView_->goTo(1, Payment::Received);
         paymentsView_->setFocus();
@@ -214,7 +215,8 @@ QLayout *frmPrice::prescriptionSide()
     side->addWidget(itemsView, 1);
 
     side->addLayout(notes());
-    side->addWidget(printers());
+    printers_ = new PrinterPanel(PrintChoices::ofSettings());
+    side->addWidget(printers_);
     if (isOn(Setting::UnpaidAmounts)) side->addWidget(payments());
     return side;
 }
@@ -301,51 +303,17 @@ QLayout *frmPrice::notes()
     return notes;
 }
 
-// ---- what is printed, and where. Nothing can be printed yet, so it only shows what the clinic has set.
+// ---- what is printed
 
-static QComboBox *printerChoice(const QStringList &texts, Setting setting)
+PrintChoices frmPrice::printChoices() const { return printers_->choices(); }
+
+void frmPrice::printReceipt()
 {
-    auto *choice = new QComboBox;
-    choice->addItems(texts);
-    choice->setCurrentIndex(optionNumber(setting));
-    return choice;
-}
-
-static QCheckBox *check(const QString &text, bool on)
-{
-    auto *check = new QCheckBox(text);
-    check->setChecked(on);
-    return check;
-}
-
-QWidget *frmPrice::printers()
-{
-    QStringList ports{"0.사용 않함"};
-    for (int port = 1; port <= 7; ++port)
-        ports << QString("%1.LPT%2:Pos Printer").arg(2 * port - 1).arg(port)
-              << QString("%1.LPT%2:일반 Printer").arg(2 * port).arg(port);
-    const int receipts = optionNumber(Setting::Receipts); // 1 and 2 one of the two, 3 both
-
-    auto *printers = new QWidget;
-    auto *grid = new QGridLayout(printers);
-    grid->setContentsMargins(0, 0, 0, 0);
-    grid->setHorizontalSpacing(16);
-    grid->setVerticalSpacing(8);
-    grid->addWidget(printerChoice({"0.LPT1:Pos Printer", "1.LPT1:일반 Printer", "2.LPT2:Pos Printer",
-                                   "3.LPT2:일반 Printer", "4.LPT1:Pos LPT2:일반", "5.LPT1:일반 LPT2:Pos",
-                                   "6.LPT1:Pos LPT2:Pos", "7.LPT1:일반 LPT2:일반", "8.LTP1:일반 Direct"},
-                                  Setting::SlipPrinter),
-                    0, 0, 1, 2);
-    grid->addWidget(check("Pos Printer영수증", receipts & 1), 0, 2);
-    grid->addWidget(check("일반 Printer영수증", receipts & 2), 0, 3);
-    grid->addWidget(label("처방전 출력 조건:", "quiet"), 1, 0);
-    grid->addWidget(printerChoice(ports, Setting::PrescriptionPrinterChoice), 1, 1);
-    grid->addWidget(check("(공급자용) 출력", false), 1, 2);
-    grid->addWidget(check("스마트카드", isOn(Setting::SmartCard)), 1, 3);
-    grid->setColumnStretch(3, 1);
-    printers->setEnabled(false);
-    printers->setToolTip("인쇄는 아직 할 수 없습니다.");
-    return printers;
+    SheetView::finishEditingAnywhere();
+    if (!hasRightAmounts()) return;
+    const QStringList troubles = printReceiptSheet(
+        visit_, withPayment(visit_.row, typedAmounts()).Rec_SHPrice, printChoices().supplierCopy);
+    if (!troubles.isEmpty()) tell(troubles.join('\n'), "출력", Sign::Warning);
 }
 
 // ---- what the patient pays
@@ -399,10 +367,14 @@ void frmPrice::tabInPayments(int column, QKeyEvent *key)
 
 bool frmPrice::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched != issue_ || event->type() != QEvent::KeyPress ||
-        static_cast<QKeyEvent *>(event)->key() != Qt::Key_Left)
+    if (watched != issue_) return Dialog::eventFilter(watched, event);
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Left)
+        amountsView_->setFocus();
+    else if (event->type() == QEvent::MouseButtonPress &&
+             static_cast<QMouseEvent *>(event)->button() == Qt::RightButton)
+        printReceipt();
+    else
         return Dialog::eventFilter(watched, event);
-    amountsView_->setFocus();
     return true;
 }
 

@@ -1,13 +1,14 @@
 #pragma once
+#include "chart/close/printplan.h"
 #include "look/dialog.h"
 #include "platform/sheet.h"
-#include "visit/save.h"
 
 #include <QSet>
 
 class DateField;
 class Form;
 class MaskField;
+class PrinterPanel;
 class QCheckBox;
 class QLabel;
 class QPlainTextEdit;
@@ -17,7 +18,8 @@ class frmSumPrice;
 struct CollectedVisit;
 
 // The end of a visit: what it costs, what the patient pays, and his prescription. Both buttons finish the
-// visit, the close box goes back to the slip. The dialog itself stores nothing.
+// visit, the close box goes back to the slip. The dialog stores nothing of the visit. A right click
+// on the main button prints the receipt sheet alone.
 class frmPrice : public Dialog
 {
     Q_OBJECT
@@ -27,6 +29,7 @@ public:
     // Once it was accepted: what was proposed, with what the user changed.
     Closing closing() const;
     bool prints() const { return prints_; }
+    PrintChoices printChoices() const;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -46,7 +49,6 @@ private:
     QLayout *prescriptionSide();
     QWidget *prescriptionHead();
     QLayout *notes();
-    QWidget *printers();
     QWidget *payments();
     void tabInPayments(int column, QKeyEvent *key);
 
@@ -57,6 +59,7 @@ private:
     QList<PrescriptionItem> items() const; // as they are ticked
     Closing typedAmounts() const;
     void leaveAmounts();
+    void printReceipt();
     void finish(bool printing);
     bool hasRightAmounts();
     bool hasRightDate();
@@ -82,6 +85,7 @@ private:
     QCheckBox *showsDiagnoses_;
     QPlainTextEdit *usageNote_, *pharmacyNote_;
 
+    PrinterPanel *printers_;
     SheetView *amountsView_, *paymentsView_ = nullptr;
     QLabel *wrongAmount_;
     QPushButton *issue_;

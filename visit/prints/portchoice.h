@@ -6,8 +6,9 @@
 struct PortChoice {
     int index = 0;
 
-    static QStringList texts(int ports = 7); // "0.사용 않함", "1.LPT1:Pos Printer", ...
-    bool isNone() const { return index < 1 || index > 14; }
+    static constexpr int ports = 7;
+    static QStringList texts(int offered = ports); // "0.사용 않함", "1.LPT1:Pos Printer", ...
+    bool isNone() const { return index < 1 || index > 2 * ports; }
     bool isPos() const { return index % 2 == 1; }
     QString port() const; // for printRaw, or the printer that the clinic has put in its place
 };

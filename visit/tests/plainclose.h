@@ -22,5 +22,4 @@ public:
         return Closing{toCollect};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &) override {}
-    void print(const ClosingVisit &) override {}
 };

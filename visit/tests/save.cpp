@@ -33,7 +33,7 @@ public:
         calls += "announce";
         messages = told;
     }
-    void print(const ClosingVisit &visit) override
+    void print(const ClosingVisit &visit, const Closing &, const ExpandedOrders &) override
     {
         calls += "print";
         prescription = visit.claim.Rec_Tn(4);

@@ -1,5 +1,5 @@
 #include "chart/close/chartclose.h"
-#include "chart/close/frmPrice.h"
+#include "chart/close/tests/indialog.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/usage.h"
@@ -39,19 +39,9 @@ class TestChartClose : public QObject
         return visit;
     }
 
-    // Saves while a doctor does this in the dialog.
     bool save(Visit &visit, const std::function<void(frmPrice *)> &doctor, const SaveRequest &request = {})
     {
-        QTimer look;
-        connect(&look, &QTimer::timeout, this, [&] {
-            auto *dialog = qobject_cast<frmPrice *>(qApp->activeModalWidget());
-            if (!dialog || !dialog->isActiveWindow()) return;
-            look.stop();
-            doctor(dialog);
-            if (dialog->isVisible()) dialog->close(); // it went wrong
-        });
-        look.start(5);
-        return saveVisit(visit, close_, request).stored;
+        return saveInDialog(visit, close_, doctor, request);
     }
     static void press(Qt::Key key)
     {
@@ -137,7 +127,7 @@ private slots:
                  (QList<int>{47400, 50000, 0, 9}));
         QCOMPARE(station_.sent.last().Id, "50000");
         QCOMPARE(prescribed("12845"), "00001: 원외 원외 원외 원외 원외 원내 원내");
-        QVERIFY(clinic_.prompts.texts().last().contains("인쇄는 아직")); // nothing is said to be printed
+        QVERIFY(clinic_.prompts.asked.isEmpty());
     }
 
     void whatThePharmacyReads()

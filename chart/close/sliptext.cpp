@@ -1,0 +1,46 @@
+#include "chart/close/sliptext.h"
+
+#include "foundation/codes.h"
+#include "foundation/roll.h"
+#include "foundation/settings.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+
+QString slipRoom() { return Room::name(optionNumber(Setting::Room)); }
+QString slipDepartmentLine() { return Setup(Setting::Department) + ' ' + slipRoom(); }
+QString slipDoctor() { return "Dr. " + Setup(Setting::DoctorName) + ' ' + Setup(Setting::Department); }
+QString slipTime() { return isOn(Setting::SlipTime) ? " Time : " + Clock::time().left(5) : " "; }
+QString slipDate(const Visit &visit) { return dashedYmd(visit.ymd).mid(2).replace('-', '.'); }
+
+QString slipAgeLine(const Class_Asks &claim)
+{
+    const int insurance = claim.Rec_NaeWon_Bun;
+    return QString::number(claim.Age) + ' ' +
+           (insurance == InsuranceClass::GeneralOut
+                ? uninsuredOnSlips
+                : InsuranceClass::texts(Screen::Slip).value(insurance).mid(3)) +
+           ' ' + VisitKind::texts(Screen::Slip).value(claim.Rec_ChoJe_Bun).mid(3);
+}
+
+SlipColumns &SlipColumns::add(const QString &text, int width)
+{
+    text_ += leftIn(text, std::max(width, ByteLen(text)));
+    if (width > 0) excess_ += std::max(0, ByteLen(text) - width);
+    return *this;
+}
+
+QString SlipColumns::after(const OrderLine &order, int nameWidth) const
+{
+    const SlipColumns code = SlipColumns().add(order.code, 6);
+    return code.text_ + leftIn(order.name, std::max(4, nameWidth - excess_ - code.excess_)) + text_;
+}
+
+int slipFeed() { return std::max(0, int(leadingNumber(Setup(Setting::FeedLines)))); }
+int feedAfterCut(const PrintChoices &choices) { return choices.textReceipt ? 1 : slipFeed(); }
+
+void endSlip(Roll &roll, const PrintChoices &choices)
+{
+    if (slipFeed()) roll.cut();
+    roll.feed(slipFeed() ? feedAfterCut(choices) : 10);
+}

@@ -1,0 +1,40 @@
+#include "chart/close/visitreceipt.h"
+
+#include "fee/claimcodes.h"
+#include "foundation/codes.h"
+#include "payment/billeddays.h"
+#include "platform/rounding.h"
+
+// An industrial accident numbers its categories otherwise, and its patient pays none of them.
+static Charges chargesOf(const PricedStatement &price, bool isAccident)
+{
+    Charges charges{.surcharge = int(roundHalfEven(price.Totals.Ga * 100.))};
+    for (int category = 1; category <= Charges::LastCovered && !isAccident; ++category) {
+        charges.I[category] = price.Categories[category].I;
+        charges.II[category] = price.Categories[category].II;
+    }
+    for (const AskLine &line : price.Lines)
+        if (line.Rec_NaeHang == "NO" && isCharged(line))
+            charges.add(HangMokToRow(line.Rec_NaeHang, line.Rec_NaeMok, 0), true,
+                        roundHalfUp(line.Rec_NaePrice));
+    return charges;
+}
+
+Receipt receiptOf(const ClosingVisit &closing, int received)
+{
+    using namespace InsuranceClass;
+    const Visit &visit = closing.visit;
+    const FeeTotals &totals = closing.price.Totals;
+    const int insurance = visit.insuranceClass;
+    const bool isAccident = insurance == AccidentOut || insurance == AccidentIn;
+    const bool hasShares = !isAccident && insurance != GeneralOut && insurance != GeneralIn;
+
+    Receipt receipt = Receipt::blank(Receipt::Outpatient, visit.chtNo(), visit.patient.Rec_Name);
+    receipt.period = QDate::fromString(visit.ymd, "yyyyMMdd").toString("yyyy년 MM월 dd일");
+    receipt.marks = nightMarks(visit.kind);
+    receipt.department = Setup(Setting::Department).mid(3);
+    receipt.patientClass = patientClassText(insurance);
+    receipt.add(chargesOf(closing.price, isAccident), insurance);
+    receipt.settle(hasShares ? totals.BuWon : 0, hasShares ? qint64(roundHalfEven(totals.Cho)) : 0, received);
+    return receipt;
+}
