@@ -62,9 +62,10 @@ enum { firstFreeLine = 520 }; // no longer written, but older receipts have them
 
 // ---- writing
 
+// Not from the view incmncnt, which would walk all receipts since the clinic began.
 static int nextSerial(const Database &receipts, const QDate &day)
 {
-    Rows row = receipts.rows("select maxhcount from {incmncnt} where hdate = ?", {day.toString(Qt::ISODate)});
+    Rows row = receipts.rows("select max(hcount) from {incmnh} where hdate = ?", {day.toString(Qt::ISODate)});
     return row.next() ? int(row.number(0)) + 1 : 1;
 }
 

@@ -144,7 +144,7 @@ public:
             tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
                  Sign::Warning);
         close_.print(closing, *settled, gathered_.orders);
-        tellAboutBoards(*settled);
+        tellAboutBoards();
         return {true, {}};
     }
 
@@ -415,11 +415,11 @@ private:
         return boards;
     }
 
-    void tellAboutBoards(const Closing &settled) const
+    void tellAboutBoards() const
     {
         QStringList names;
         for (const OrderLine &order : gathered_.orders.boards)
-            if (!isOrdered(settled.boards, order.board())) names += order.name;
+            if (!wasTold(row_, order.board())) names += order.name;
         if (names.isEmpty() || request_.batch || request_.mode == SaveRequest::Again) return;
         tell("다음 지시는 해당 부서로 전달되지 않습니다. 직접 알려 주세요.\n\n" + names.join('\n'));
     }

@@ -42,7 +42,6 @@ struct BoardNews {
     bool confirmed = false;
     bool operator==(const BoardNews &) const = default;
 };
-inline bool isOrdered(const QList<BoardNews> &all, Board board) { return all.contains(BoardNews{board}); }
 
 // What the user said of a payment earlier that day. It holds as long as the desk's ticks are as they were.
 struct SameDayAnswer {

@@ -241,3 +241,5 @@ QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
             if (const auto news = askAgain(desk, closing.row.Rec_Tt(desk.state))) all += *news;
     return all;
 }
+
+bool wasTold(const Class_List &row, Board board) { return !row.Rec_Tt(deskOf(board).state)->isEmpty(); }

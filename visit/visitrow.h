@@ -32,3 +32,4 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &visit, const Closing &se
 
 // The departments that are told of their orders. Where one is at work on earlier ones the user decides.
 QList<BoardNews> askAboutBoards(const ClosingVisit &visit);
+bool wasTold(const Class_List &row, Board board); // at this close of the visit or an earlier one

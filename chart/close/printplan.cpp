@@ -75,8 +75,10 @@ bool belongsOn(SlipKind kind, const OrderLine &order)
 QList<PrintJob> orderSlipJobs(const PrintChoices &choices, const QList<BoardNews> &boards)
 {
     QList<PrintJob> jobs;
-    if (isOrdered(boards, Board::Xray) && !choices.xray.isNone()) jobs += {PrintJob::XraySlip, choices.xray};
-    if (isOrdered(boards, Board::Lab) && !choices.lab.isNone()) jobs += {PrintJob::LabSlip, choices.lab};
+    if (boards.contains(BoardNews{Board::Xray}) && !choices.xray.isNone())
+        jobs += {PrintJob::XraySlip, choices.xray};
+    if (boards.contains(BoardNews{Board::Lab}) && !choices.lab.isNone())
+        jobs += {PrintJob::LabSlip, choices.lab};
     return jobs;
 }
 
