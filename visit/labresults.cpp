@@ -51,9 +51,9 @@ void LabItemSheet::show(const QList<BoardItem> &items, const QList<LabRecord> &r
         else if (days.isEmpty() || days.last() != record.Rec_Ymd)
             days += record.Rec_Ymd;
     }
-    QList<Sheet::Column> columns{{"", 170, Text, false, true}, {"", 56}, {"", 66}, {"", 100}, {"", 88}};
+    QList<Sheet::Column> columns{{"", 170, Text, false, true}, {"", 88}, {"", 56}, {"", 66}, {"", 100}};
     for (const QStringList &days : std::as_const(otherDays))
-        while (columns.size() < Result + days.size()) columns += Sheet::Column{"", 88};
+        while (columns.size() < High + days.size()) columns += Sheet::Column{"", 88};
 
     clear();
     setColumns(columns);
@@ -86,7 +86,7 @@ void LabItemSheet::addHeading(Board board, const QStringList &otherDays, const Q
     const bool hasResults = std::any_of(ofTheDay_.cbegin(), ofTheDay_.cend(),
                                         [board](const LabRecord &record) { return record.board == board; });
     QStringList texts = sectionOf(board).titles;
-    texts += hasResults ? dashedYmd(ymd) : "검사결과";
+    texts.insert(Result - 1, hasResults ? dashedYmd(ymd) : "검사결과");
     for (const QString &day : otherDays) texts += dashedYmd(day);
     headings_[board] = appendHeading(*this, texts);
 }

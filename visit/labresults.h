@@ -4,11 +4,12 @@
 #include <QSet>
 
 // The items of the three departments, each under a heading row that holds its column titles. Beside an item
-// stand the patient's results: those of the visit's day, then a column for each other day, the newest first.
+// stand the patient's results: that of the visit's day, and behind the normal values one for each other day,
+// the newest first.
 class LabItemSheet : public Sheet
 {
 public:
-    enum Column { Name = 1, Unit, Low, High, Result, FirstOtherDay };
+    enum Column { Name = 1, Result, Unit, Low, High, FirstOtherDay };
 
     void show(const QList<BoardItem> &items, const QList<LabRecord> &records, const QString &ymd);
     // Marks what the visit orders, and nothing else. Answers the first row that wasn't marked before, or 0.

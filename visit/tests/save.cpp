@@ -1,4 +1,6 @@
+#include "foundation/admission.h"
 #include "platform/paths.h"
+#include "visit/correction.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 
@@ -214,6 +216,10 @@ private slots:
         for (int n = 0; n <= InsuranceClass::DutyIn; ++n) {
             const QString chtNo = QString("again%1").arg(n);
             OrderClinic::patient(chtNo, n);
+            Admission admission(chtNo, 1);
+            admission.Rec_Inil = ymd;
+            while (n >= InsuranceClass::GeneralIn && !admission.covers(n)) admission.Rec_Bun += 1;
+            admission.store(Database(Settings::current().Path_IpInf, Database::Shared));
             OrderClinic::slip(chtNo, march_, {kept("TAMX", "약", 3, 5, "31200"), kept("**GAST", "위염")});
             Visit visit = Visit::open(chtNo, ymd);
             visit.isProtected = n % 2;
@@ -229,6 +235,15 @@ private slots:
                 QVERIFY(saveVisit(visit, close, {mode}).stored);
                 QCOMPARE(everything(chtNo, ymd), before);
             }
+            // Nor by the claims clerk, in another room.
+            const QString room = Setup(Setting::Room);
+            clinic_.set(Setting::Room, "04");
+            visit = Visit::open(chtNo, ymd, Visit::Screens::Open, VisitPolicy::claims());
+            QVERIFY(saveCorrection(
+                        visit, [](const Visit &) { return false; }, true)
+                        .stored);
+            clinic_.set(Setting::Room, room);
+            QCOMPARE(everything(chtNo, ymd), before);
         }
     }
 

@@ -1,0 +1,286 @@
+#include "visit/correction.h"
+
+#include "foundation/admission.h"
+#include "platform/paths.h"
+#include "visit/tests/orderclinic.h"
+#include "visit/tests/plainclose.h"
+#include "visit/visitrow.h"
+
+#include <QTest>
+
+namespace
+{
+class Prescribing : public PlainClose
+{
+    std::optional<Closing> close(const ClosingVisit &visit) override
+    {
+        return Closing{.toCollect = 9100, .prescription = visit.prescription};
+    }
+};
+
+// Lets something happen while a question waits.
+class Meanwhile : public PromptScript
+{
+public:
+    std::function<void()> happens;
+    std::optional<QString> input(const QString &text, const QString &title, const QString &initial) override
+    {
+        if (happens) std::exchange(happens, {})();
+        return PromptScript::input(text, title, initial);
+    }
+};
+} // namespace
+
+static const AdmissionEntry givesUp = [](const Visit &) { return false; };
+
+static Visit forClaim(const QString &chtNo, const QString &ymd)
+{
+    return Visit::open(chtNo, ymd, Visit::Screens::Open, VisitPolicy::claims());
+}
+
+static void type(Visit &visit, const QStringList &codes)
+{
+    for (const QString &code : codes)
+        OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
+}
+
+static Visit closed(const QString &chtNo, const QString &ymd, const QStringList &codes)
+{
+    Visit visit = Visit::open(chtNo, ymd);
+    type(visit, codes);
+    Prescribing close;
+    if (!saveVisit(visit, close).stored) qFatal("not stored");
+    return visit;
+}
+
+static Class_List rowOf(const Visit &visit) { return storedRow(Database(listPathOf(visit)), visit); }
+
+class TestCorrection : public QObject
+{
+    Q_OBJECT
+    OrderClinic clinic_;
+
+private slots:
+    void init()
+    {
+        Prompts::set(&clinic_.prompts);
+        clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear();
+        Clock::setNow(QDateTime(QDate(2003, 5, 15), QTime(14, 0)));
+        OrderClinic::plainOptions();
+    }
+
+    void typing_data()
+    {
+        QTest::addColumn<int>("column");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("rows"); // after a first one, TAMX
+        QTest::newRow("no usage, the master's days") << 1 << "TGEL"
+                                                     << "3 TGEL 2x5";
+        QTest::newRow("no note") << 2 << "/재진 안내"
+                                 << "3 /재진 안내";
+        QTest::newRow("no list of codes") << 2 << "tibu tclo /"
+                                          << "3 tibu tclo /";
+        QTest::newRow("no abbreviation") << 2 << "tq"
+                                         << "3 tq";
+        QTest::newRow("no filling down") << 5 << "31200"
+                                         << "";
+        QTest::newRow("no pick") << 5 << "."
+                                 << "";
+        QTest::newRow("no hidden orders") << 1 << "+02"
+                                          << "3 TIBU 2x3 31200";
+        QTest::newRow("no protected visit") << 1 << "+06"
+                                            << "";
+    }
+    void typing()
+    {
+        QFETCH(int, column);
+        QFETCH(QString, typed);
+        QFETCH(QString, rows);
+        OrderClinic::patient("1");
+        OrderClinic::add("TGEL", "겔", ItemClass::ExternalDrug, ReceiptGroup::ExternalDrug,
+                         {"2", "5", "2G000"}, 50);
+        OrderClinic::slip("1", "20030502", {kept("TIBU", "약", 2, 9, "31200"), kept("TKET-", "주사", 1, 1)});
+        OrderClinic::slip("1", "20030506", {kept("TIBU", "약", 1, 1)});
+        Database(monthPath(Settings::current().Path_Chart, "20030506"), Database::Shared)
+            .run("update {slip} set tn2 = 1 where Ymd = '20030506'");
+        Database(Settings::current().Path_Select, Database::Shared)
+            .run("insert or replace into {phrase} (Code, Nm) values ('tq', '기침')");
+        OrderClinic::set(Setting::AskDaysAtStart, "YES");
+
+        Visit visit = forClaim("1", "20030515");
+        type(visit, {"TAMX"});
+        const EntryResult result = OrderEntry(visit).enter(3, column, typed);
+        QCOMPARE(shown(visit).first(), "2 TAMX 1x3");
+        QCOMPARE(shown(visit).mid(1).join('|'), rows);
+        QVERIFY(result.dialog == EntryResult::None && result.note.isEmpty());
+    }
+
+    void aLineOfThePast()
+    {
+        OrderClinic::patient("2");
+        PastLine past;
+        past.kind = PastLine::Order, past.code = "TIBU", past.name = "두통약", past.notClaimed = true;
+        Visit visit = forClaim("2", "20030515");
+        OrderEntry(visit).repeat(past);
+        OrderClinic::set(Setting::RepeatKeepsName, "YES"),
+            OrderClinic::set(Setting::RepeatDropsClaimMark, "1.");
+        OrderEntry(visit).repeat(past);
+        QVERIFY(visit.orders.at(2).name == "이부프로펜정" && visit.orders.at(2).notClaimed);
+        QVERIFY(visit.orders.at(3).name == "두통약" && !visit.orders.at(3).notClaimed);
+    }
+
+    void firstVisitAfterThirtyDays()
+    {
+        OrderClinic::patient("15"), OrderClinic::paidVisit("15", "20030415", 7);
+        OrderClinic::patient("14"), OrderClinic::paidVisit("14", "20030414", 7);
+        QCOMPARE(forClaim("15", "20030515").kind, int(VisitKind::Return));
+        QCOMPARE(forClaim("14", "20030515").kind, int(VisitKind::First));
+    }
+
+    void aNewVisitWithTheInsurerOfItsDay()
+    {
+        OrderClinic::patient("3");
+        OrderClinic::set(Setting::VaccinationsAreUninsured, "YES");
+        Visit visit = forClaim("3", "20030503");
+        visit.patient.Rec_JoHap_Ymd(4) = "20020101", visit.patient.Rec_JoHap_Code(4) = "OLD";
+        visit.patient.Rec_JoHap_Ymd(5) = "20030601", visit.patient.Rec_JoHap_Code(5) = "NEW";
+        type(visit, {"TKET+"});
+        QVERIFY(saveCorrection(visit, givesUp, true).stored);
+        const Class_List row = rowOf(visit);
+        QCOMPARE(row.Rec_AsCode.text() + ' ' + row.Rec_Tme, "OLD 14:00:00");
+        QCOMPARE(int(row.Rec_Gb(Class_List::Insurance)), int(InsuranceClass::InsuredOut));
+        QVERIFY(row.Rec_SPrice > 0 && row.Rec_SHPrice == row.Rec_SPrice);
+    }
+
+    void aPaidVisitGetsOnlyItsNewBill()
+    {
+        OrderClinic::patient("4");
+        const Visit paid = closed("4", "20030512", {"TDRS"});
+        Database(listPathOf(paid), Database::Shared)
+            .run("update {list} set sw2 = 1, gb5 = 3 where Code = '4'");
+        const Database appointments(Settings::current().Path_Reserve, Database::Shared);
+        appointments.run("insert into {reserve} (Key, tn1) values ('200305124', 0)");
+        Clock::setNow(QDateTime(QDate(2003, 6, 2), QTime(9, 30)));
+
+        Visit visit = forClaim("4", "20030512");
+        visit.orders.clear();
+        for (int revision = 1; revision <= 5; ++revision) // no flat share
+            Settings::current().setRate(41, revision, 19900100 + revision, 1000);
+        OrderClinic::add("TFIL", "재료", ItemClass::InjectionMaterial, ReceiptGroup::Injection,
+                         {"1", "1", ""}, float(13880 - previewPrice(visit)));
+        type(visit, {"TFIL", "TDRS+"});
+        while (previewPrice(visit) > 13880) visit.orders[2].item.material -= 1; // for its surcharge
+        visit.orders[3].item.general = 5000;
+        QVERIFY(saveCorrection(visit, givesUp).stored);
+        const Class_List row = rowOf(visit);
+        QCOMPARE((QList<int>{row.Rec_TotPrice, row.Rec_BPrice, row.Rec_CPrice, row.Rec_BiPrice,
+                             row.Rec_TPrice, row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(Class_List::Paid),
+                             row.Rec_Gb(Class_List::Room)}),
+                 (QList<int>{13880, 4164, 9716, 5000, 18880, 9164, 9100, 1, 3}));
+        QCOMPARE(row.Rec_Tme.text(), "14:00:00");
+        QVERIFY(appointments.rows("select 1 from {reserve} where Key = '200305124' and tn1 = 0").next());
+    }
+
+    void onlyThePrescriptionsLinesChange()
+    {
+        OrderClinic::patient("5");
+        closed("5", "20030513", {"TAMX"});
+        const QString path = monthPath(Setup(Setting::PsDb), "20030513");
+        Database(path, Database::Shared)
+            .run("update {pshead} set tn1 = 1, Drnm = '전임자' where Chtno = '5'");
+        const auto prescribed = [&](const QString &ymd) {
+            const auto stored = StoredPrescription::read(Database(path), ymd, "5");
+            QString text = stored.head.Rec_DrNm.text() + (stored.isSent() ? " sent" : "");
+            for (const PrescriptionLine &line : stored.lines) text += ' ' + line.Rec_Tt(1).text();
+            return text;
+        };
+        Visit visit = forClaim("5", "20030513");
+        type(visit, {"TIBU"});
+        QVERIFY(saveCorrection(visit, givesUp).stored);
+        QCOMPARE(prescribed("20030513"), "전임자 sent TAMX");
+        QVERIFY(saveCorrection(visit, givesUp, true).stored);
+        QCOMPARE(prescribed("20030513"), "전임자 sent TAMX TIBU");
+
+        visit = forClaim("5", "20030514");
+        type(visit, {"TIBU"});
+        QVERIFY(saveCorrection(visit, givesUp, true).stored);
+        QCOMPARE(prescribed("20030514"), "");
+        QCOMPARE(clinic_.prompts.texts(), QStringList());
+    }
+
+    void anAdmissionOfItsOwnKind()
+    {
+        OrderClinic::patient("6", InsuranceClass::CarIn);
+        OrderClinic::set(Setting::AdmissionOrder, "TWRD");
+        Visit visit = forClaim("6", "20030515");
+        QVERIFY(visit.orders.lines().isEmpty());
+        QList<int> kinds{Admission::Insured, Admission::CarIn};
+        const AdmissionEntry admit = [&](const Visit &) {
+            Admission admission("6", 3 - int(kinds.size()));
+            admission.Rec_Bun = kinds.takeFirst();
+            admission.Rec_Inil = "20030510";
+            admission.store(Database(Settings::current().Path_IpInf, Database::Shared));
+            return true;
+        };
+        QVERIFY(!saveCorrection(visit, givesUp).stored);
+        QVERIFY(!rowOf(visit).Finded);
+        QVERIFY(saveCorrection(visit, admit).stored);
+        QVERIFY(kinds.isEmpty());
+    }
+
+    void theAutomaticCorrection()
+    {
+        const Class_Setup &setup = Settings::current();
+        const QString ymd = "20030707";
+        QStringList unread;
+        QVERIFY(!loggedErrors(setup, ymd, unread));
+        for (const char *chtNo : {"71", "72", "73", "74"}) OrderClinic::patient(chtNo);
+        const Visit first = closed("71", ymd, {"TDRS"});
+        closed("73", ymd, {"TDRS"});
+        Visit dialysis = Visit::open("72", ymd);
+        dialysis.specialCase = SpecialCase::Dialysis;
+        dialysis.diagnoses.add("I10", ymd);
+        Prescribing close;
+        QVERIFY(saveVisit(dialysis, close).stored);
+
+        const Database list(listPathOf(first), Database::Shared);
+        list.run("update {list} set TotPrice = 1 where Ymd = ?", {ymd});
+        list.run("create trigger counts after update of TotPrice on list begin"
+                 " update list set tn5 = tn5 + 1 where Key = new.Key; end");
+        list.run("create trigger fails before update on list when new.Code = '73' begin"
+                 " select raise(abort, 'disk full'); end");
+        replaceReviewErrors(setup, ymd, ymd,
+                            {{ymd, "71", "가", "a"}, {ymd, "71", "가", "b"}, {ymd, "", "무명", "c"}});
+        for (const char *chtNo : {"74", "73", "72", "71"}) // the visit of 74 was deleted
+            ReviewErrorRecord(ymd, chtNo, "나", "환불")
+                .add(Database(refundLogPath(setup, ymd), Database::Shared));
+
+        struct : LongRun {
+            qsizetype visits = 0;
+            bool step(qsizetype, qsizetype total, const QString &) override { return visits = total; }
+        } run;
+        Meanwhile prompts;
+        prompts.answers = {Answer::No, Answer::No};
+        prompts.happens = [&] { OrderClinic::slip("72", ymd, {kept("TAMX", "약", 1, 1)}); };
+        const Corrected corrected = correctVisits(*loggedErrors(setup, ymd, unread), givesUp, run);
+        QCOMPARE(run.visits, 5);
+        QCOMPARE(int(rowOf(first).Rec_Tn(Class_List::Outstanding)), 1);
+        QCOMPARE(corrected.lastSaved->chtNo, "71");
+        QCOMPARE(prompts.asked.size(), 3);
+        QVERIFY(prompts.asked[1].text.startsWith("72 홍길동 (2003-07-07)\n" + changedElsewhereText));
+        QVERIFY(prompts.asked[2].text.contains("73 홍길동 (2003-07-07)"));
+        QCOMPARE(run.skipped.size(), 3);
+        QVERIFY(run.skipped[0].startsWith("무명") && run.skipped[2].contains("disk full"));
+
+        removeRefundNotices(setup, ymd, corrected.settled);
+        QFile log(Paths::database(reviewLogPath(setup, ymd)));
+        QVERIFY(log.open(QFile::WriteOnly) && log.write(QByteArray(4096, 'x')) && log.flush());
+        const QList<LoggedError> left = *loggedErrors(setup, ymd, unread);
+        QCOMPARE(left.size(), 2);
+        QCOMPARE(left[0].chtNo + left[1].chtNo, "7273");
+        QCOMPARE(unread.size(), 1);
+    }
+};
+
+QTEST_GUILESS_MAIN(TestCorrection)
+#include "correction.moc"
