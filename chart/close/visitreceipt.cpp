@@ -35,6 +35,8 @@ Receipt receiptOf(const ClosingVisit &closing, int received)
     receipt.department = Setup(Setting::Department).mid(3);
     receipt.patientClass = patientClassText(insurance);
     receipt.add(chargesOf(closing.price, isAccident), insurance);
+    // What was received of a refunded visit still holds the money that he got back.
+    if (closing.row.isRefunded()) received = int(cutTo(totals.BuWon, 10)) + totals.GrandTot;
     receipt.settle(hasShares ? totals.BuWon : 0, hasShares ? qint64(roundHalfEven(totals.Cho)) : 0, received);
     return receipt;
 }

@@ -194,9 +194,11 @@ private slots:
             AskLine &test = price.Lines.emplace_back();
             test.Rec_NaeHang = "NO", test.Rec_NaeMok = "05", test.Rec_NaePrice = 2000, test.Rec_NaeTn2 = flag;
         }
+        price.Totals.GrandTot = 2000;
+        Class_List row;
         const auto amounts = [&](int insuranceClass, int received) {
             visit_.insuranceClass = insuranceClass;
-            const Receipt r = receiptOf({visit_, {}, price, {}, {}}, received);
+            const Receipt r = receiptOf({visit_, {}, price, {}, row}, received);
             return QList<qint64>{
                 r.item(11).covered,   r.item(14).covered,   r.item(17).covered, r.item(20).covered,
                 r.item(18).uncovered, r.item(32).uncovered, r.coveredTotal,     r.total};
@@ -204,6 +206,9 @@ private slots:
         QCOMPARE(amounts(InsuranceClass::InsuredOut, 6500),
                  (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320}));
         QCOMPARE(amounts(InsuranceClass::AccidentOut, 2000), (QList<qint64>{0, 0, 0, 0, 2000, 0, 0, 2000}));
+        row.Rec_Tt(4) = "R"; // 17,300 were taken, and the insurer's part paid back
+        QCOMPARE(amounts(InsuranceClass::InsuredOut, 17300),
+                 (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320}));
     }
 
     void theRecordSlipKeepsNumbersWhole_data()
