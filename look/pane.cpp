@@ -37,6 +37,9 @@ Pane::Pane(const QString &name, QWidget *parent)
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { follow(now); });
 }
 
+// The focus leaves while the widget beneath is taken apart, when this is no pane any more.
+Pane::~Pane() { disconnect(qApp, nullptr, this, nullptr); }
+
 QString Pane::name() const { return name_->text(); }
 void Pane::setName(const QString &name) { name_->setText(name); }
 void Pane::setReport(const QString &text) { report_->setText(text); }

@@ -25,6 +25,7 @@ class Pane : public QWidget
     Q_OBJECT
 public:
     explicit Pane(const QString &name, QWidget *parent = nullptr);
+    ~Pane() override;
 
     QString name() const;
     void setName(const QString &name); // not in a main window, whose layouts know it by its name
