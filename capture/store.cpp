@@ -87,10 +87,10 @@ private:
 
 // ---- saving
 
-static int MaxPictureNo(const Database &captures, const QString &chtNo, const QString &ymd)
+int MaxPictureNo(const Database &captures, const QString &chtNo, const QString &ymd, Class_Capture::Kind kind)
 {
     Rows row = captures.rows("select max(picno) from {capture} where code = ? and ymd = ? and tn1 = ?",
-                             {chtNo, ymd, Class_Capture::Picture});
+                             {chtNo, ymd, kind});
     return row.next() ? int(row.number(0)) : 0;
 }
 
@@ -192,6 +192,25 @@ bool SaveCapture(const PictureOwner &owner, const QList<Picture> &pictures, cons
     }
 }
 
+void storeNextPicture(const PictureSeries &series, const QImage &image,
+                      const std::function<void(const Database &, const QString &)> &addRow)
+{
+    PendingFile file(jpeg(image, series.compression));
+    const Database database(series.database, Database::Shared);
+    Transaction step(database);
+    int number = 0;
+    if (Rows last = database.rows(series.lastName); last.next()) number = last.text(0).mid(1).toInt();
+    QString name;
+    // Another department's table may use the same folder.
+    do name = series.letter + QString::number(++number).rightJustified(9, '0');
+    while (QFile::exists(findPicture(name + ".jpg")));
+    addRow(database, name);
+    auto takeBack = qScopeGuard([&file] { file.takeBack(); });
+    file.moveTo(picturePath(name + ".jpg"), false);
+    step.commit();
+    takeBack.dismiss();
+}
+
 // ---- finding
 
 bool readCaptures(const std::function<void(const Database &)> &read)
@@ -284,7 +303,7 @@ QString patientName(const QString &chtNo)
     return patient.Find() && patient.Finded ? patient.Rec_Name.text() : QString();
 }
 
-static QString photoName(const QString &chtNo) { return chtNo.trimmed() + ".000"; }
+QString photoName(const QString &chtNo) { return chtNo.trimmed() + ".000"; }
 
 QImage patientPhoto(const QString &chtNo)
 {

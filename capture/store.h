@@ -28,6 +28,19 @@ void storePictures(const PictureOwner &owner, const QList<Picture> &pictures, co
 // The same for a window: what went wrong is told, not thrown. True when they are stored.
 bool SaveCapture(const PictureOwner &owner, const QList<Picture> &pictures, const QString &category = {});
 
+// Pictures whose files are named by a letter and a running number: C000000001.jpg.
+struct PictureSeries {
+    QChar letter;
+    QString database;
+    const char *lastName; // the query for it
+    double compression;
+};
+// Stores the picture under the series' next free name, together with the row that `addRow` writes for it.
+void storeNextPicture(const PictureSeries &series, const QImage &image,
+                      const std::function<void(const Database &, const QString &name)> &addRow);
+int MaxPictureNo(const Database &captures, const QString &chtNo, const QString &ymd,
+                 Class_Capture::Kind kind = Class_Capture::Picture);
+
 // The clinic sets a compression factor, from 2 (keeps most) to 255.
 int jpegQuality(double factor);
 
@@ -49,5 +62,6 @@ bool deletePicture(const Class_Capture &row);      // with its file
 
 QString patientName(const QString &chtNo); // empty when nobody has this number
 
+QString photoName(const QString &chtNo); // of its file
 QImage patientPhoto(const QString &chtNo);
 bool savePatientPhoto(const QString &chtNo, const QImage &photo);

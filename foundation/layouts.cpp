@@ -12,6 +12,13 @@ struct PlainTable {
     const char *columns;
 };
 
+static PlainTable datedNotes(Setting database, const char *name)
+{
+    return {{database},
+            {name, {{"key", {"Key"}}, {"code", {"Code"}, false}}},
+            "Key 30, Code 15, Ymd 8, No 4, Nae 100, tn1-2, tt1-2 10"};
+}
+
 static const QList<PlainTable> plainTables{
     // ---- the clinic
     {{settingsDb}, {"setup", {{"code", {"Code"}}}}, "Code, Nm 100"},
@@ -25,9 +32,8 @@ static const QList<PlainTable> plainTables{
      {"present", {{"key", {"key"}}, {"code", {"Code"}, false}}},
      "key 30, Code 15, Ymd 8, pre1-30 100"},
     // notes of the chart, and findings of the radiology board
-    {{Setting::HistoryDb, Setting::BangDb},
-     {"history", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Ymd 8, No 4, Nae 100, tn1-2, tt1-2 10"},
+    datedNotes(Setting::HistoryDb, "history"),
+    datedNotes(Setting::BangDb, "history"),
     // libraries to pick from; gp "*" is the head of a group
     {{Setting::SelectDb}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     {{Setting::SelectDb},
@@ -47,26 +53,18 @@ static const QList<PlainTable> plainTables{
     {{Setting::XRayYbDb},
      {"xraysetup", {{"key", {"Gp", "Lno", "YbCode"}}}},
      "Gp 4, Lno 4, Code 8, YbCode 10, YbName 50, non1-8 20, lt1-8 20, rt1-8 20, bt1-8 20"},
-    // ---- exams: so far only what every dated record of a patient has
-    {{Setting::LabEtcDb},
-     {"labetc", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Ymd 8"},
-    {{Setting::LabEtcDb},
-     {"entlab", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Ymd 8"},
-    {{Setting::LabEtcDb}, {"ob", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
+    // ---- exams: hearing, eyes, obstetric data and tests, pregnancy, delivery, vaccinations
+    datedNotes(Setting::LabEtcDb, "entlab"),
+    datedNotes(Setting::LabEtcDb, "eyelab"),
+    datedNotes(Setting::LabEtcDb, "ob"),
+    datedNotes(Setting::LabEtcDb, "sanlab"),
+    datedNotes(Setting::DeliveryDb, "prgdata"),
+    datedNotes(Setting::DeliveryDb, "dvnote"),
+    datedNotes(Setting::VacDb, "vac_list"),
     {{Setting::BangDb},
      {"lab_report", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
      "Key 30, Code 15, Ymd 8"},
-    {{Setting::PicDb}, {"pic", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
-    {{Setting::DeliveryDb},
-     {"prgdata", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Ymd 8"},
-    {{Setting::DeliveryDb},
-     {"dvnote", {{"key", {"Key"}}, {"code", {"Code"}, false}}},
-     "Key 30, Code 15, Ymd 8"},
     {{Setting::VacDb}, {"vac_setup", {{"key", {"Key"}}}}, "Key 30, Nm 50"},
-    {{Setting::VacDb}, {"vac_list", {{"key", {"Key"}}, {"code", {"Code"}, false}}}, "Key 30, Code 15, Ymd 8"},
     // ---- marketed drugs, a reference that comes from outside
     {{Setting::DrugInfoDb},
      {"totalmedi", {{"code", {"Code"}}}},

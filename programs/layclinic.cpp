@@ -5,6 +5,7 @@
 // what lies ahead of it, appointments, and with --visits for the months of visits that lie behind it.
 
 #include "claims/master/master.h"
+#include "exams/pictures.h"
 #include "fee/asks.h"
 #include "fee/month/errorlog.h"
 #include "fee/slip.h"
@@ -23,6 +24,7 @@
 #include "platform/paths.h"
 #include "programs/samplevisits.h"
 #include "visit/labrecord.h"
+#include "visit/measurement.h"
 #include "visit/prescription.h"
 
 #include <QCoreApplication>
@@ -49,6 +51,8 @@ static const std::map<Setting, void (*)(const Database &)> recordTables{
     {Setting::ListDb, createTables<Class_List>},
     {Setting::ChartDb, createTables<SlipRow, Class_ChtDisease>},
     {Setting::ChartGrpDb, createTables<Class_Capture>},
+    {Setting::LabEtcDb, createTables<Measurement>},
+    {Setting::PicDb, createTables<LibraryPicture>},
     {Setting::AskMasterDb, createTables<MasterHead, MasterLines>},
     {Setting::RoutineDb, createTables<SlipRow, Class_ChtDisease>}, // routines, kept as visits are
     {Setting::ErrDb, createTables<ReviewErrorRecord>},

@@ -10,7 +10,9 @@
 #include "visit/entry.h"
 #include "visit/gather.h"
 #include "visit/itemlookup.h"
+#include "visit/measurement.h"
 #include "visit/pastvisits.h"
+#include "visit/preexam.h"
 
 static Database chartOf(const QString &ymd)
 {
@@ -46,22 +48,41 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
 
 // What the patient answered before the doctor sees him. Since the day of PreExamApartFrom the answers go into
 // the slip, so they may be in it already.
-static void readPreExam(Visit &visit, const Database &chart)
+bool Visit::takesPreExam() const
 {
     const QString &moved = Setup(Setting::PreExamApartFrom);
-    if (visit.isHidden || (visit.isStored && (moved.isEmpty() || moved > visit.ymd))) return;
+    return !isHidden && (!isStored || (!moved.isEmpty() && moved <= ymd));
+}
+
+void Visit::readPreExam(const QStringList &former)
+{
+    if (!takesPreExam()) return;
+    const QStringList answers = PreExam::answers(chartOf(ymd), chtNo(), ymd);
+    const bool wasChanged = changed();
     QStringList texts;
-    for (const OrderLine &line : visit.orders.lines())
-        if (line.isText()) texts += line.name;
-    for (Rows row = chart.rows("select * from {present} where key = ?", {visit.ymd + visit.chtNo()});
-         row.next();)
-        for (int i = 1; i <= 30; ++i) {
-            OrderLine answer;
-            answer.name = row.text(("pre" + QByteArray::number(i)).constData()).trimmed();
-            const bool known = texts.contains(textInRows(answer.name).first());
-            const int free = visit.orders.nextFree();
-            if (!answer.isBlank() && !known && free <= Orders::last) visit.orders[free] = answer;
-        }
+    for (int row = Orders::first; row < orders.nextFree(); ++row) {
+        const OrderLine line = orders.at(row);
+        if (!line.isText()) continue;
+        if (former.contains(line.name) && !answers.contains(line.name))
+            orders.clear(row);
+        else
+            texts += line.name;
+    }
+    for (const QString &answer : answers) {
+        const int free = orders.nextFree();
+        if (!answer.isEmpty() && !texts.contains(answer) && !texts.contains(textInRows(answer).first()) &&
+            free <= Orders::last)
+            orders[free].name = answer;
+    }
+    if (!wasChanged && !isStored) setUnchanged(); // they come again whenever it is opened
+}
+
+void Visit::readWeight()
+{
+    weight = 0;
+    if (OrderOptions::read().defaults != OrderOptions::ByWeight) return;
+    for (const Measurement &day : Measurement::all(chtNo()))
+        if (weight == 0 && day.Rec_Ymd.text() <= ymd) weight = day.Rec_Weight;
 }
 
 static std::optional<Diagnoses> storedDiagnoses(const Visit &visit, const Database &chart)
@@ -139,6 +160,7 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
         return visit;
     if (policy.isOnScreen) visit.notes = notesOf(visit.chtNo());
 
+    visit.readWeight();
     const Database chart = chartOf(ymd);
     Class_Slip slip;
     if (slip.load(chart, ymd, visit.chtNo())) {
@@ -149,7 +171,7 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     } else {
         return visit;
     }
-    readPreExam(visit, chart);
+    visit.readPreExam();
     if (policy.isOnScreen && isOn(Setting::CountPhysiotherapy))
         visit.physiotherapies = physiotherapiesOn(chart, ymd);
     visit.setUnchanged();

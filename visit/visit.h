@@ -83,6 +83,11 @@ public:
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;
 
+    // Both are read when the visit opens, and again after they were entered. Throw DbError.
+    void readWeight();
+    void readPreExam(const QStringList &former = {}); // the rows of former answers that are gone are emptied
+    bool takesPreExam() const;
+
     // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
     bool changedElsewhere(const Database &chart) const;
     // All visits of a month and claim class share their diagnoses, so a save writes only what its doctor
@@ -96,7 +101,7 @@ public:
     QList<HistoryNote> notes;
     bool isStored = false;       // there is a slip of this day
     bool isHidden = false;       // its orders were not read, so it can't be saved
-    float weight = 0;            // of the latest basic exam, 0 when unknown
+    float weight = 0;            // the latest until this day, where doses go by it; 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
     int storedRoom = 0;
     int physiotherapies = 0; // of all patients this day, when the clinic counts them

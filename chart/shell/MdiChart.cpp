@@ -13,6 +13,7 @@
 #include "chart/slip/frmDrug_Information.h"
 #include "chart/slip/frmRtInfor.h"
 #include "chart/slip/frmTukJungList.h"
+#include "exams/examscreens.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
@@ -59,15 +60,9 @@ static Arrangement firstArrangement(const PaneArea &area)
     const bool wide = width >= 1700;
     const qreal left = wide ? 304 : 234, right = wide ? width * 0.263 : width * 0.302;
     const qreal middle = width - left - right, patient = wide ? 220 : 127, calendar = 230;
-    const QStringList further{"가계도",   "기초검사",   "안과처방", "산전기록", "산과기초검사",
-                              "분만기록", "방사선소견", "청구List", "환자사진", "작은그림"};
-    const auto isShown = [&](const QString &name) {
-        const Pane *pane = area.pane(name);
-        return pane && area.isShown(pane);
-    };
-    const qreal called = isShown("청구List") ? 360 : 204; // a list above its totals
-    const qreal below = std::ranges::any_of(further, isShown) ? called : 0,
-                slipTop = wide ? patient + 184 : patient;
+    const PaneStrip called(area, {"가계도", "기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록",
+                                  "방사선소견", "청구List", "환자사진", "작은그림"});
+    const qreal slipTop = wide ? patient + 184 : patient, below = called.height((height - slipTop) * 0.6);
 
     Arrangement places{area.size(),
                        {{"대기자", {0, 0, left, height - calendar}},
@@ -83,8 +78,7 @@ static Arrangement firstArrangement(const PaneArea &area)
         places.panes += {"History", {left + middle, patient + 137, right, 128}};
         places.panes += {"모음장", {left + middle, patient + 265, right, height - patient - 265}};
     }
-    for (const QString &name : further)
-        places.panes += {name, {left, height - called, middle, called}, isShown(name)};
+    places.panes += called.places({left, height - below, middle, below});
     return places;
 }
 
@@ -138,6 +132,8 @@ void MdiChart::makePanes()
                                     calendar_, past_, waitingPane_, family_})
         add(pane);
     add(photo_ = new frmChtPadientPic);
+    exams_ = new ExamScreens(*this, *layouts_);
+    exams_->joinChart(screen_);
     addClaimList();
     waitingPane_->setDay(person_->day());
 
@@ -245,6 +241,7 @@ void MdiChart::showOpened()
         waitingPane_->setDay(Clock::today());
     setDepartmentFixed(true);
     turnToVisit();
+    if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);
 }
 
 void MdiChart::showPatient()
@@ -252,6 +249,7 @@ void MdiChart::showPatient()
     family_->search();
     const Visit &visit = screen_.visit;
     photo_->setPatient(visit.isOpen() ? visit.chtNo() : QString());
+    exams_->setPatient(visit.isOpen() ? ExamPatient::of(visit.patient, visit.ymd) : ExamPatient());
     if (visit.isOpen() && area_->isShown(family_))
         person_->setReport(QString("[현미수금:%1]").arg(family_->owedBy(visit.chtNo())));
     if (!visit.isOpen()) return setWindowTitle(programTitle);

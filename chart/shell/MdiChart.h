@@ -4,6 +4,7 @@
 #include "visit/panes/visitonscreen.h"
 #include "waiting/waitinglist.h"
 
+class ExamScreens;
 class PaneColours;
 class frmChtCalender;
 class frmChtDeGi;
@@ -70,6 +71,7 @@ private:
     frmChtSelect *past_;
     frmPersonFamily *family_;
     frmChtPadientPic *photo_;
+    ExamScreens *exams_;
     frmSumPrice *price_;
     PaneColours *colours_;
 };

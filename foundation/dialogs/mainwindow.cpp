@@ -86,3 +86,27 @@ void MainWindow::setDepartmentFixed(bool on)
 {
     if (department_) department_->setEnabled(!on);
 }
+
+PaneStrip::PaneStrip(const PaneArea &area, const QStringList &names)
+{
+    for (const QString &name : names)
+        (area.pane(name) && area.isShown(area.pane(name)) ? shown_ : hidden_) += name;
+}
+
+qreal PaneStrip::height(qreal most) const
+{
+    return rows() < 2 ? rows() * 204 : std::min(rows() * 150., most);
+}
+
+QList<Arrangement::Place> PaneStrip::places(const QRectF &strip) const
+{
+    QList<Arrangement::Place> places;
+    for (const QString &name : hidden_)
+        places += {name, {strip.left(), strip.bottom() - 204, strip.width(), 204}, false};
+    for (int i = 0; i < shown_.size(); ++i) {
+        const qreal width = strip.width() / std::min(3, int(shown_.size()) - i / 3 * 3),
+                    height = strip.height() / rows();
+        places += {shown_[i], {strip.left() + i % 3 * width, strip.top() + i / 3 * height, width, height}};
+    }
+    return places;
+}

@@ -42,3 +42,16 @@ private:
 
     QMenu *department_ = nullptr;
 };
+
+// Panes that are only called at times share a strip of a first arrangement, three in a row.
+class PaneStrip
+{
+public:
+    PaneStrip(const PaneArea &area, const QStringList &names);
+    qreal height(qreal most) const; // 0 while none of them is shown
+    QList<Arrangement::Place> places(const QRectF &strip) const;
+
+private:
+    int rows() const { return int(shown_.size() + 2) / 3; }
+    QStringList shown_, hidden_;
+};

@@ -2,6 +2,7 @@
 
 #include "capture/frmCaptureOnly.h"
 #include "capture/frmChtPadientPic.h"
+#include "exams/examscreens.h"
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
@@ -32,7 +33,7 @@
 #include <QVBoxLayout>
 
 // The patient form is as wide as it is read best, the lists take the rest: one below the other, on a wide
-// screen side by side. The family stands under the form when it is called, the card under the lists.
+// screen side by side. The family stands under the form when it is called, exams and card under the lists.
 static Arrangement firstArrangement(const PaneArea &area)
 {
     const qreal width = area.width(), height = area.height(), list = 612;
@@ -42,15 +43,20 @@ static Arrangement firstArrangement(const PaneArea &area)
     const qreal tree = form - (photo ? 228 : 0); // the photo stands beside it
     const qreal lists = width - form, below = family || photo ? 204 : 0;
     const bool card = area.isShown(area.pane("진료카드접수"));
-    const qreal tall = height - (card ? 148 : 0), waiting = tall * 0.57;
-    return {area.size(),
-            {{"환자신상", {0, 0, form, height - below}},
-             {"가계도", {0, height - below, tree, 204}, family},
-             {"환자사진", {family ? tree : 0, height - below, family ? 228 : form, 204}, photo},
-             {"대기자", wide ? QRectF(form, 0, lists / 2, tall) : QRectF(form, 0, lists, waiting)},
-             {"수납확인", wide ? QRectF(form + lists / 2, 0, lists / 2, tall)
-                               : QRectF(form, waiting, lists, tall - waiting)},
-             {"진료카드접수", {form, height - 148, lists, 148}, card}}};
+    const PaneStrip exams(area, {"기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록"});
+    const qreal tall = height - (card ? 148 : 0), listed = tall - exams.height(tall / 2),
+                waiting = listed * 0.57;
+    Arrangement places{
+        area.size(),
+        {{"환자신상", {0, 0, form, height - below}},
+         {"가계도", {0, height - below, tree, 204}, family},
+         {"환자사진", {family ? tree : 0, height - below, family ? 228 : form, 204}, photo},
+         {"대기자", wide ? QRectF(form, 0, lists / 2, listed) : QRectF(form, 0, lists, waiting)},
+         {"수납확인", wide ? QRectF(form + lists / 2, 0, lists / 2, listed)
+                           : QRectF(form, waiting, lists, listed - waiting)},
+         {"진료카드접수", {form, height - 148, lists, 148}, card}}};
+    places.panes += exams.places({form, listed, lists, tall - listed});
+    return places;
 }
 
 MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
@@ -79,6 +85,10 @@ void MdiPerson::makePanes()
     add(photo_ = new frmChtPadientPic);
     connect(person_, &frmPerson::patientChanged, photo_,
             [this] { photo_->setPatient(person_->onForm().patient.Rec_ChtNo); });
+
+    exams_ = new ExamScreens(*this, *layouts_);
+    connect(person_, &frmPerson::patientChanged, this, &MdiPerson::showExams);
+    connect(person_, &frmPerson::dayChanged, this, &MdiPerson::showExams);
 
     const auto refresh = [this](const QString &chtNo) {
         waiting_.refresh(chtNo);
@@ -151,6 +161,14 @@ void MdiPerson::openAppointments()
     const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
     waitingPane_->read();
     if (chosen) open(chosen->chtNo, chosen->day);
+}
+
+// Only of a stored patient: the number on the form may still go to somebody else.
+void MdiPerson::showExams()
+{
+    const Class_Person patient = person_->onForm().patient;
+    exams_->setPatient(patient.Finded ? ExamPatient::of(patient, person_->day().toString("yyyyMMdd"))
+                                      : ExamPatient());
 }
 
 void MdiPerson::openPastVisits()

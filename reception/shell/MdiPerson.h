@@ -7,6 +7,7 @@
 
 #include <QPointer>
 
+class ExamScreens;
 class WaitingListPane;
 class frmCaptureOnly;
 class frmChtPadientPic;
@@ -39,6 +40,7 @@ private:
     void openFromList(const QString &chtNo, int department);
     void tellOthers(const WaitPayMessage &message);
     void openAppointments();
+    void showExams();
     void openPastVisits();
     void openPayments(frmSuNapSearch::Panel first);
     void openCaptureStation();
@@ -52,6 +54,7 @@ private:
     frmPersonFamily *family_;
     frmChtPadientPic *photo_;
     QPointer<frmCaptureOnly> capture_;
+    ExamScreens *exams_;
     WaitingListPane *waitingPane_;
     frmPersonSuNap *paymentPane_;
 };

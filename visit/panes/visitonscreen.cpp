@@ -2,7 +2,6 @@
 
 #include "foundation/record.h"
 #include "foundation/settings.h"
-#include "platform/bytetext.h"
 #include "platform/prompts.h"
 
 #include <QScopedValueRollback>
@@ -75,41 +74,9 @@ void VisitOnScreen::takePatient(const Class_Person &stored)
 
 // ---- notes
 
-bool VisitOnScreen::write(HistoryNote &note) const
-{
-    while (true) {
-        try {
-            note.store();
-            return true;
-        } catch (const DbError &error) {
-            if (note.text.isEmpty())
-                tell(Settings::current().Path_History + " 데이타베이스 확인", {}, Sign::Warning);
-            else if (ByteLen(note.text) > HistoryNote::mostBytes)
-                tell(error.text, "History", Sign::Warning);
-            else if (askRetry(error.number, error.text, " History를 저장하지 못하였습니다. 다시 저장 할까요?",
-                              "저장에러"))
-                continue;
-            return false;
-        }
-    }
-}
-
 bool VisitOnScreen::store(HistoryNote note)
 {
-    const int shownAs = note.no;
-    const bool isNew = shownAs == 0;
-    note.text = note.text.trimmed();
-    if (!visit.isOpen() || (isNew && note.text.isEmpty()) || !write(note)) return false;
-    QList<HistoryNote> &notes = visit.notes;
-    const auto old = std::find_if(notes.begin(), notes.end(), [&](const HistoryNote &other) {
-        return !isNew && other.ymd == note.ymd && other.no == shownAs;
-    });
-    if (old == notes.end())
-        notes += note;
-    else if (note.text.isEmpty())
-        notes.erase(old);
-    else
-        *old = note;
+    if (!visit.isOpen() || !keepNoteIn(visit.notes, note)) return false;
     emit notesChanged();
     return true;
 }

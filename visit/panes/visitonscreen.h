@@ -46,6 +46,5 @@ signals:
 
 private:
     bool mayLeave();
-    bool write(HistoryNote &note) const;
     bool opening_ = false;
 };

@@ -1,0 +1,60 @@
+#include "exams/frmChtDefLab.h"
+
+#include "foundation/texts.h"
+#include "look/sheetview.h"
+#include "platform/prompts.h"
+
+frmChtDefLab::frmChtDefLab()
+    : ExamPane("기초검사"), sheet_({{"날짜", 84, Sheet::Latin, false, true},
+                                    {"키(cm)", 56, Sheet::Number, true},
+                                    {"체중(kg)", 62, Sheet::Number, true}})
+{
+    auto *view = new SheetView(&sheet_);
+    view->setEmptyText("환자를 찾으면 키와 체중이 나옵니다.");
+    setContent(view);
+    connect(&sheet_, &Sheet::edited, this, &frmChtDefLab::store);
+    connect(this, &Pane::activated, view, [this, view] {
+        if (QApplication::mouseButtons()) return;
+        for (int row = 1; row <= sheet_.rows(); ++row)
+            if (days_[row - 1].Rec_Ymd == patient().ymd) view->goTo(row, Height);
+    });
+}
+
+void frmChtDefLab::read()
+{
+    days_.clear();
+    try {
+        if (!patient().isNobody()) {
+            days_ = Measurement::all(patient().chtNo);
+            const auto place = std::ranges::find_if(
+                days_, [this](const Measurement &day) { return day.Rec_Ymd.text() <= patient().ymd; });
+            if (place == days_.end() || place->Rec_Ymd != patient().ymd)
+                days_.emplace(place)->Rec_Ymd = patient().ymd;
+        }
+    } catch (const DbError &error) {
+        tell(error.text, name(), Sign::Warning);
+    }
+    const auto shown = [](float value) { return value > 0 ? QString::number(value) : QString(); };
+    sheet_.setRows(int(days_.size()));
+    for (int row = 1; row <= sheet_.rows(); ++row) {
+        const Measurement &day = days_[row - 1];
+        sheet_.setText(row, Day, dashedYmd(day.Rec_Ymd));
+        sheet_.setText(row, Height, shown(day.Rec_Height));
+        sheet_.setText(row, Weight, shown(day.Rec_Weight));
+        sheet_.setBold(row, day.Rec_Ymd == patient().ymd);
+    }
+}
+
+void frmChtDefLab::store(int row, int column)
+{
+    const std::optional<float> value = Measurement::parse(sheet_.text(row, column));
+    try {
+        if (!value) throw Failure("키와 체중은 0보다 크고 1000보다 작은 숫자로 입력하세요.");
+        Measurement::set(patient().chtNo, days_[row - 1].Rec_Ymd,
+                         column == Height ? &Measurement::Rec_Height : &Measurement::Rec_Weight, *value);
+        emit measured();
+    } catch (const Failure &failure) {
+        tell(failure.text, name(), Sign::Warning);
+    }
+    read();
+}

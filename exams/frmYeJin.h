@@ -1,0 +1,24 @@
+#pragma once
+#include "exams/patientdialog.h"
+#include "platform/sheet.h"
+
+class SheetView;
+
+// "예진등록": the patient's answers of the day. Each is stored at once; one that can't be stays in red.
+class frmYeJin : public PatientDialog
+{
+    Q_OBJECT
+public:
+    frmYeJin(const ExamPatient &patient, QWidget *parent); // throws DbError
+    void done(int result) override;
+
+    const QStringList before; // the answers as it found them
+    bool hasStored() const { return hasStored_; }
+
+private:
+    void store(int row);
+
+    Sheet sheet_;
+    SheetView *view_;
+    bool hasStored_ = false;
+};

@@ -1,0 +1,191 @@
+#include "capture/store.h"
+#include "exams/FrmGrowth.h"
+#include "exams/frmChtDefLab.h"
+#include "exams/frmChtSmallPic.h"
+#include "exams/frmPicData.h"
+#include "exams/frmYeJin.h"
+#include "foundation/messages/tests/stationlog.h"
+#include "look/picturebox.h"
+#include "programs/tests/twowindows.h"
+#include "reception/registration/frmPerson.h"
+#include "visit/tests/visitclinic.h"
+
+static const QDate today(2026, 3, 16);
+
+class TestExams : public QObject
+{
+    Q_OBJECT
+
+    static float syrupFor(Visit &visit)
+    {
+        const int row = visit.orders.nextFree();
+        VisitClinic::write(visit, {"AAPS"});
+        return visit.orders.at(row).dose;
+    }
+
+private slots:
+    void dosesFollowTheWeight()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        Settings::current().setSetup(Setting::DoseRule, "1");
+        SmallScreen<MdiChart> chart;
+        Visit &visit = chart.onScreen().visit;
+        chart.onScreen().open("12845", today); // with the pane closed
+        QCOMPARE(syrupFor(visit), 45);
+        QCOMPARE(Visit::open("8128", "20250401").weight, 7.5); // not one of the later ones
+
+        SheetView *grid = chart.showPane("기초검사");
+        for (const QString typed : {"abc", "0", "-5", "7,5", "1e2"}) {
+            grid->sheet()->setData(grid->sheet()->index(0, frmChtDefLab::Weight - 1), typed, Qt::EditRole);
+            QTest::qWait(1);
+            QVERIFY2(Measurement::all("12845").size() == 1 &&
+                         grid->sheet()->text(1, frmChtDefLab::Weight).isEmpty(),
+                     qPrintable(typed));
+        }
+        Measurement::set("12845", "20260316", &Measurement::Rec_Height, 160); // at the desk, meanwhile
+        enter(grid, 1, frmChtDefLab::Weight, "7.5");
+        QCOMPARE(syrupFor(visit), 21);
+        QCOMPARE(textsOf(grid, frmChtDefLab::Height), (QStringList{"160", "161"}));
+        enter(grid, 1, frmChtDefLab::Weight, "");
+        QCOMPARE(visit.weight, 60);
+    }
+
+    void eachRecordKeepsItsOwnNotes()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        const QStringList panes{"안과처방", "산전기록", "산과기초검사", "분만기록", "방사선소견"};
+        SmallScreen<MdiChart> chart;
+        chart.onScreen().open("12845", today);
+        for (const QString &name : panes) enter(chart.showPane(name), 1, 1, name + " 소견");
+        for (const char *command : {"hearing", "obstetrics"})
+            chart.run<NotesDialog>(command, [&](NotesDialog &dialog) {
+                type(command); // Esc isn't needed to keep it
+                dialog.reject();
+                savePicture(dialog, "exam-notes");
+            });
+        chart.run("vaccination");
+        chart.onScreen().open("8128", today);
+        for (const QString &name : panes) QCOMPARE(textsOf(chart.grid(name)), QStringList{""});
+        auto *stillOpen = chart.findChild<NotesDialog *>();
+        QApplication::setActiveWindow(stillOpen);
+        enter(stillOpen->findChild<SheetView *>(), 1, 1, "독감");
+        stillOpen->close();
+        for (const auto &[table, text] : {std::pair{&hearingTests, "hearing"},
+                                          {&obstetricNotes, "obstetrics"},
+                                          {&vaccinations, "독감"}}) {
+            const QList<HistoryNote> notes = HistoryNote::all("12845", *table);
+            QCOMPARE(notes.size(), 1);
+            QCOMPARE(notes[0].text, text);
+        }
+
+        chart.onScreen().open("12845", today.addDays(-3));
+        QCOMPARE(textsOf(chart.grid("방사선소견")), QStringList{""});
+        chart.onScreen().open("12845", today);
+        for (const QString &name : panes)
+            QCOMPARE(textsOf(chart.grid(name)), (QStringList{"2026-03-16:" + name + " 소견", ""}));
+        chart.showPane("기초검사");
+        savePicture(chart, "chart-exams");
+        chart.onScreen().close();
+        QCOMPARE(textsOf(chart.grid("산전기록")), QStringList());
+
+        SmallScreen<MdiPerson> desk;
+        desk.open("12845");
+        desk.run("eyes");
+        QCOMPARE(textsOf(desk.grid("안과처방")).first(), "2026-03-16:안과처방 소견");
+        desk.showPane("기초검사");
+        savePicture(desk, "reception-exams");
+        desk.person()->next();
+        QCOMPARE(textsOf(desk.grid("안과처방")), QStringList());
+    }
+
+    void anEyeClinicOpensItsPane()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        Settings::current().setSetup(Setting::EyeClinic, "1");
+        SmallScreen<MdiChart> chart;
+        chart.onScreen().open("12845", today);
+        QVERIFY(chart.grid("안과처방")->hasFocus());
+        QCOMPARE(chart.grid("안과처방")->sheet()->rows(), 1);
+    }
+
+    void growth()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        SmallScreen<MdiPerson> desk;
+        desk.open("12848");
+        desk.showPane("기초검사");
+        desk.run<FrmGrowth>("growth", [](FrmGrowth &dialog) {
+            savePicture(dialog, "growth");
+            const auto curve =
+                FrmGrowth::curve(dialog.patient, Measurement::all("12848"), &Measurement::Rec_Height);
+            QCOMPARE(curve.first(), QPointF(0, 50.5));
+            QCOMPARE(int(curve.last().x()), 4);
+        });
+    }
+
+    void preExamAnswersJoinTheSlip()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        SmallScreen<MdiChart> chart;
+        const auto answer = [&](int row, const QString &text) {
+            chart.run<frmYeJin>("preexam", [&](frmYeJin &dialog) {
+                enter(dialog.findChild<SheetView *>(), row, 1, text);
+                savePicture(dialog, "preexam");
+            });
+            QStringList slip;
+            for (const OrderLine &line : chart.onScreen().visit.orders.lines()) slip += line.name;
+            return slip;
+        };
+        chart.onScreen().open("12845", today);
+        QCOMPARE(answer(1, "체온 37.6"), QStringList{"~체온 37.6"});
+        QCOMPARE(answer(1, "체온 38.6"), QStringList{"~체온 38.6"});
+        QCOMPARE(answer(2, QString(50, u'가')), QStringList{"~체온 38.6"}); // one byte too long
+        QVERIFY(clinic.prompts.texts().last().contains("49자"));
+
+        VisitClinic::visit("12845", "20260316", {"J06.9"}, {});
+        chart.onScreen().open("12845", today);
+        QCOMPARE(answer(2, "기침"), QStringList{"~체온 38.6"});
+    }
+
+    void picturesFromFiles()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        const QString file = clinic.folder.filePath("camera/1.jpg");
+        SmallScreen<MdiChart> chart;
+        chart.onScreen().open("12845", today);
+        chart.showPane("작은그림");
+        auto *pane = chart.findChild<frmChtSmallPic *>();
+        QVERIFY(QFile::copy(file, picturePath("C000000002.jpg"))); // another department's
+        for (const QString &path : {file, clinic.folder.filePath("chart/workstation.ini"), file})
+            pane->addFile(path);
+        QStringList stored;
+        for (const Class_Capture &row : pictureRows("12845", "20260316"))
+            stored += row.Rec_Key.text() + ' ' + row.fileName();
+        QCOMPARE(stored, (QStringList{"20260316_12845_1 C000000001.jpg", "20260316_12845_2 C000000003.jpg"}));
+        QVERIFY(!pane->findChild<PictureBox *>()->picture().isNull());
+        savePicture(chart, "chart-small-pictures");
+        chart.onScreen().close();
+        QVERIFY(pane->findChild<PictureBox *>()->picture().isNull());
+
+        chart.run<frmPicData>("pictures", [&](frmPicData &library) {
+            clinic.prompts.inputs = {"중이염", "고막"};
+            library.addFile(file);
+            library.addFile(file);
+            savePicture(library, "picture-library");
+            clinic.prompts.answers = {Answer::Yes};
+            library.removeChosen();
+            QCOMPARE(textsOf(library.findChild<SheetView *>()), QStringList{"중이염"});
+            QVERIFY(!library.findChild<PictureBox *>()->picture().isNull());
+            QVERIFY(!QFile::exists(picturePath("P000000002.jpg")));
+        });
+    }
+};
+
+QTEST_MAIN(TestExams)
+#include "exams.moc"
