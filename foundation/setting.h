@@ -198,7 +198,6 @@ enum class Setting {
     PrescribeOutsideShotsOnly  = 339, // "YES": injections given in house are not printed on the prescription
     LabBoard                   = 340, // "YES": the laboratory gets its orders from the chart
     XrayBoard                  = 341, // "YES": so does radiology
-    SecondReceiptPort          = 341, // the same number: printer for outpatient receipts on "LPT2."
     PhysioBoard                = 342, // "YES": physiotherapy gets its orders from the chart
     PrescriptionBase           = 343, // a day's first prescription has this number plus 1
     PrescriptionPrinterChoice  = 344, // place of its printer in the list; "00" none

@@ -10,7 +10,7 @@
 static const QDate today(2026, 3, 16);
 
 // The patient's notes over one visit on screen.
-class NotesPane
+class HistoryOnDesk
 {
 public:
     VisitClinic clinic;
@@ -18,7 +18,7 @@ public:
     frmChtHistory history{screen};
     SheetView &notes = *history.findChild<SheetView *>();
 
-    NotesPane()
+    HistoryOnDesk()
     {
         history.show();
         QApplication::setActiveWindow(&history);
@@ -139,7 +139,7 @@ private slots:
 
     void notesAreWrittenCorrectedAndRemoved()
     {
-        NotesPane pane;
+        HistoryOnDesk pane;
         pane.screen.open("12845", today);
         pane.note(2, " DM");
         pane.press(Qt::Key_Return);
@@ -159,7 +159,7 @@ private slots:
 
     void aRefusedNoteStaysOnScreen()
     {
-        NotesPane pane;
+        HistoryOnDesk pane;
         pane.screen.open("12845", today);
         const QString tooLong(101, 'x');
         pane.note(4, tooLong);
@@ -177,7 +177,7 @@ private slots:
 
     void aNoteThatCannotBeWrittenSaysSo()
     {
-        NotesPane pane;
+        HistoryOnDesk pane;
         pane.screen.open("12845", today);
         QVERIFY(QFile::remove(Paths::database(Settings::current().Path_History)));
         pane.clinic.prompts.answers = {Answer::Yes, Answer::No};
