@@ -17,12 +17,12 @@ void ExamPane::showEvent(QShowEvent *event)
     if (!event->spontaneous()) setPatient(onScreen_);
 }
 
-NotesPane::NotesPane(const NoteTable &table) : ExamPane(table.title), grid_(new NoteGrid(table))
+DatedNotesPane::DatedNotesPane(const NoteTable &table) : ExamPane(table.title), grid_(new NoteGrid(table))
 {
     setContent(grid_);
     connect(this, &Pane::activated, grid_, &NoteGrid::goToFreeRow);
 }
 
-bool NotesPane::hasUnsaved() { return grid_->hasUnsaved(); }
+bool DatedNotesPane::hasUnsaved() { return grid_->hasUnsaved(); }
 
-void NotesPane::read() { grid_->read(patient().chtNo, patient().ymd); }
+void DatedNotesPane::read() { grid_->read(patient().chtNo, patient().ymd); }

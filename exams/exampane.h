@@ -22,11 +22,11 @@ private:
 };
 
 // One of dated notes, named by their title.
-class NotesPane : public ExamPane
+class DatedNotesPane : public ExamPane
 {
     Q_OBJECT
 public:
-    explicit NotesPane(const NoteTable &table);
+    explicit DatedNotesPane(const NoteTable &table);
     bool hasUnsaved();
 
 private:

@@ -14,8 +14,7 @@ ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     : QObject(&window), window_(window), measurements_(new frmChtDefLab)
 {
     add(measurements_);
-    for (const NoteTable *table : {&eyeExams, &pregnancyNotes, &obstetricTests, &deliveryNotes})
-        add(new NotesPane(*table));
+    for (const NoteTable *table : {&eyeExams, &pregnancyNotes, &obstetricTests, &deliveryNotes}) add(new DatedNotesPane(*table));
     window.on("eyes", [&layouts] { layouts.show(eyeExams.title); });
     window.on("growth", [this] { openGrowth(); });
     window.on("vaccination", [this] { openVaccinations(); });
@@ -28,7 +27,7 @@ ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
 void ExamScreens::joinChart(VisitOnScreen &screen)
 {
     screen_ = &screen;
-    add(new NotesPane(radiologyFindings));
+    add(new DatedNotesPane(radiologyFindings));
     add(new frmChtSmallPic);
     connect(measurements_, &frmChtDefLab::measured, this, [&screen] {
         try {
@@ -38,7 +37,7 @@ void ExamScreens::joinChart(VisitOnScreen &screen)
         }
     });
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
-        for (NotesPane *pane : window_.findChildren<NotesPane *>())
+        for (DatedNotesPane *pane : window_.findChildren<DatedNotesPane *>())
             if (pane->hasUnsaved() && !what.contains("기록")) what += "기록";
     });
 }

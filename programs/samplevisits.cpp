@@ -10,6 +10,7 @@
 #include "visit/collect.h"
 #include "visit/entry.h"
 #include "visit/save.h"
+#include "visit/boards.h"
 
 #include <map>
 
@@ -85,6 +86,14 @@ static void play(const Consultation &consultation)
     if (const SaveResult saved = saveVisit(visit, close); !saved.stored) throw DbError(1, saved.trouble);
 }
 
+// The laboratory found each measured value inside its normal range.
+static void fillResults()
+{
+    const Database lab(boardPath(Board::Lab), Database::Shared);
+    lab.run("update {lab_list} set kulga = coalesce((select printf('%.1f', j1 + (j2 - j1) * (3 + lab_list.ymd % 6) / 10.0)"
+            " from {lab_setup} item where item.g = lab_list.g and item.no = lab_list.no and j2 + 0 > 0), '정상')");
+}
+
 void playVisits(const QStringList &lines)
 {
     std::multimap<QDateTime, Consultation> past;
@@ -106,4 +115,5 @@ void playVisits(const QStringList &lines)
         Clock::setNow(when);
         play(consultation);
     }
+    fillResults();
 }

@@ -8,7 +8,7 @@
 
 static bool same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
-QString BoardItem::code() const
+QString BoardItem::codeOf(Board board, const QString &group, const QString &no)
 {
     static const char letters[] = {' ', 'L', 'X', 'P'};
     return QString("-%1%2%3").arg(QChar(letters[int(board)]), group, no);
@@ -16,9 +16,8 @@ QString BoardItem::code() const
 
 // ---- reading
 
-QString boardPath(Board board)
+QString boardPath(Board board, const Class_Setup &setup)
 {
-    const Class_Setup &setup = Settings::current();
     return board == Board::Lab ? setup.Path_Lab : board == Board::Xray ? setup.Path_XRAY : setup.Path_Physic;
 }
 
@@ -116,13 +115,18 @@ static int sideDigit(const QString &usage)
     return digit <= 7 ? digit : 0;
 }
 
+const XrayMethod *BoardItems::method(const QString &group, const QString &no, const QString &usage) const
+{
+    for (const XrayMethod &method : methods_)
+        if (same(method.group, group) && same(method.no, no) && same(method.code, usage.mid(1))) return &method;
+    return nullptr;
+}
+
 std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString &usage, float age) const
 {
     const QString use = usage.trimmed();
-    const auto method = std::find_if(methods_.begin(), methods_.end(), [&](const XrayMethod &method) {
-        return same(method.group, item.group) && same(method.no, item.no) && same(method.code, use.mid(1));
-    });
-    if (use.isEmpty() || method == methods_.end()) return std::nullopt;
+    const XrayMethod *method = this->method(item.group, item.no, use);
+    if (use.isEmpty() || !method) return std::nullopt;
 
     const int digit = sideDigit(use), side = digit & 3;
     const auto count = [](const QString &text) { return std::max(1, int(leadingNumber(text))); };

@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/xraymethods.h"
 #include "visit/orders.h"
+#include "foundation/settings.h"
 
 #include <optional>
 
@@ -14,7 +15,8 @@ struct BoardItem {
     QString usage; // of physiotherapy; of a test its lowest normal value
     QString limit; // how long a treatment takes; of a test its highest normal value
 
-    QString code() const;
+    QString code() const { return codeOf(board, group, no); }
+    static QString codeOf(Board board, const QString &group, const QString &no);
 };
 
 // How an X-ray is taken: its usage "3A1" is the side (0 none, 1 left, 2 right, 3 both, 4 more for a
@@ -31,7 +33,7 @@ struct XrayUse {
 };
 
 constexpr Board allBoards[] = {Board::Lab, Board::Xray, Board::Physiotherapy};
-QString boardPath(Board board); // its database; empty when the clinic has no such department
+QString boardPath(Board board, const Class_Setup &setup = Settings::current()); // its database; empty when the clinic has no such department
 
 // What the departments offer, as their set-up tables have it. Read when it is first needed.
 class BoardItems
@@ -49,6 +51,7 @@ public:
     bool isFeeOf(Board board, const QString &fee) const;
     bool has(Board board) const;
     // Nothing when the table doesn't know the method.
+    const XrayMethod *method(const QString &group, const QString &no, const QString &usage) const;
     std::optional<XrayUse> xrayUse(const BoardItem &item, const QString &usage, float age) const;
     QString filmText(const QString &orderCode, const QString &usage,
                      float age) const; // in words, for tooltips

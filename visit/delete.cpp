@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "platform/prompts.h"
 #include "visit/visitrow.h"
+#include "visit/laborders.h"
 
 // Does the patient have another visit in this month in that department's charts?
 static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup)
@@ -54,7 +55,8 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &mon
                       setup.Path_Month, listPathOf(visit)};
     const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
     if (!setup.Setup(Setting::PsDb).isEmpty()) paths += issued.path();
-    const QList<Database> databases = Database::together(paths);
+    const LabOrders departments(visit, {}, visit.policy.reachesBoards);
+    const QList<Database> databases = Database::together(paths + departments.paths());
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                    &list = databases[3];
 
@@ -78,7 +80,8 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &mon
         year.store(months);
     }
     // A prescription that a pharmacy has got stays: the patient may stand there.
-    if (databases.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
+    if (paths.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
+    departments.store(databases);
     step.commit();
     return true;
 }

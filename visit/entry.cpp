@@ -547,6 +547,7 @@ EntryResult OrderEntry::replaceBoard(Board board, const QList<Returned> &items)
             const int row = visit_.orders.nextFree();
             if (boardOf(item.code) == Board::None) {
                 typing.code(row, item.code.trimmed(), item.values);
+                if (item.notClaimed) visit_.orders[row].notClaimed = true;
                 continue;
             }
             OrderLine line;
@@ -555,6 +556,8 @@ EntryResult OrderEntry::replaceBoard(Board board, const QList<Returned> &items)
             line.dose = float(leadingNumber(item.values.dose));
             line.days = float(leadingNumber(item.values.days));
             line.usage = item.values.usage.trimmed();
+            line.notClaimed = item.notClaimed;
+            ItemLookup(visit_).complete(line);
             if (board == Board::Xray && !line.usage.isEmpty() && line.usage[0].isDigit())
                 line.name += sides[line.usage[0].digitValue() & 3];
             typing.place(row, line);

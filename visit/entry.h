@@ -53,6 +53,7 @@ public:
     struct Returned {
         QString code, name;
         GivenValues values;
+        bool notClaimed = false;
     };
     EntryResult replaceBoard(Board board, const QList<Returned> &items);
 

@@ -65,6 +65,15 @@ QList<LabRecord> LabRecord::ofPatient(Board board, const QString &chtNo)
     return records;
 }
 
+QList<LabRecord> LabRecord::ofVisit(const Database &database, const QString &chtNo, const QString &ymd)
+{
+    QList<LabRecord> records;
+    // By the key, so that neither his other days nor the day's other patients cross the network.
+    for (Rows row = database.rows("select * from {lab_list} where key > ? and key < ? order by key", {ymd + chtNo + '^', ymd + chtNo + '_'}); row.next();)
+        records.emplaceBack().load(row);
+    return records;
+}
+
 QString LabRecord::exposuresText() const
 {
     if (Rec_Tn(Exposures) == 0) return {};

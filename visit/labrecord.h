@@ -23,7 +23,7 @@ public:
     Number Rec_IsHead{this, "h"};
     Text Rec_Nm{this, "nm", 50};
     Text Rec_Result{this, "kulga", 100};
-    enum Tn { State = 1, Exposures };
+    enum Tn { State = 1, Exposures, OrderedBy }; // by the department of these settings: 55
     enum { Ordered = 1, Withdrawn }; // its State; a withdrawn one stays for its result
     enum Tt {
         XrayUsage = 1,
@@ -41,6 +41,8 @@ public:
     static QList<LabRecord> askedBy(const OrderLine &order, const Visit &visit);
     // Since the clinic began with this system, the newest day first. Throws DbError.
     static QList<LabRecord> ofPatient(Board board, const QString &chtNo);
+
+    static QList<LabRecord> ofVisit(const Database &database, const QString &chtNo, const QString &ymd);
 
     QString exposuresText() const; // "2", of a retake "2^2"
 };

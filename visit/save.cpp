@@ -6,6 +6,7 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/visitrow.h"
+#include "visit/laborders.h"
 
 #include <algorithm>
 #include <cmath>
@@ -144,7 +145,6 @@ public:
             tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
                  Sign::Warning);
         close_.print(closing, *settled, gathered_.orders);
-        tellAboutBoards();
         return {true, {}};
     }
 
@@ -320,7 +320,8 @@ private:
         if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
         const bool hasAppointments = !onlyReprices() && !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
-        const QList<Database> databases = Database::together(paths);
+        const LabOrders departments = labOrders();
+        const QList<Database> databases = Database::together(paths + departments.paths());
         const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                        &list = databases[3];
 
@@ -338,13 +339,14 @@ private:
         gathered_.diseases.store(chart);
         gathered_.claim.store(claims);
         flagMonth(months);
+        departments.store(databases);
         if (!request_.batch) {
             row_ = request_.correction ? correctedRow(list, closing, settled)
                                        : closedRow(list, closing, settled);
             if (billsRefunded(row_)) needConsent(refundedText);
             row_.store(list);
             if (hasAppointments)
-                databases.last().run("update {reserve} set tn1 = 9 where Key = ?",
+                databases[paths.size() - 1].run("update {reserve} set tn1 = 9 where Key = ?",
                                      {visit_.ymd + visit_.chtNo()});
         }
         Class_Slip written;
@@ -415,13 +417,10 @@ private:
         return boards;
     }
 
-    void tellAboutBoards() const
+    LabOrders labOrders() const
     {
-        QStringList names;
-        for (const OrderLine &order : gathered_.orders.boards)
-            if (!wasTold(row_, order.board())) names += order.name;
-        if (names.isEmpty() || request_.batch || request_.mode == SaveRequest::Again) return;
-        tell("다음 지시는 해당 부서로 전달되지 않습니다. 직접 알려 주세요.\n\n" + names.join('\n'));
+        if (request_.batch || !visit_.policy.reachesBoards) return {};
+        return {visit_, gathered_.orders.boards, visit_.isStored || accepted_.contains(changedElsewhereText)};
     }
 
     Visit &original_;

@@ -83,7 +83,7 @@ struct SaveResult {
     QString trouble; // why not; empty when the user went back. He was told, unless it was a batch
 };
 
-// Stores the visit: slip, diagnoses, claim, month flag, visit row and prescription, all of them or none.
+// Stores the visit: slip, diagnoses, claim, month flag, visit row, prescription and the departments' orders, all of them or none.
 // The visit is then as it was stored, else as it was before. Called by every save command, by the copy to
 // following days and by batches.
 SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request = {});

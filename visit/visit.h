@@ -29,6 +29,7 @@ struct VisitPolicy {
     bool carriesDiagnoses = true; // a month without diagnoses goes on with those of the last visit
     bool movesToRoom = true;      // a stored visit is saved as one of this workstation's room
     bool ordersAdmission = true;  // a new inpatient visit begins with the clinic's order for that
+    bool reachesBoards = true;    // saving and deleting bring the departments' orders up to date
     // Every class but the outpatients of insurance and aid needs an admission of its own kind. Otherwise only
     // a ward fee needs one, and any that holds a bed will do.
     bool needsOwnAdmission = false;
@@ -49,7 +50,8 @@ struct VisitPolicy {
                 .carriesDiagnoses = false,
                 .movesToRoom = false,
                 .ordersAdmission = false,
-                .needsOwnAdmission = true,
+                .reachesBoards = false,
+.needsOwnAdmission = true,
                 .repeatsHidden = false,
                 .hasShortcuts = false,
                 .wording = Screen::Claims};

@@ -7,25 +7,16 @@
 
 #include <algorithm>
 
-namespace
-{
-struct Desk {
-    Board board;
-    Class_List::Tt state;
-    Setting setting; // it works with the chart
-    const char *work;
-    int ordered, confirmed; // WaitState
-};
-const Desk desks[] = {
-    {Board::Lab, Class_List::LabState, Setting::LabBoard, "검사 ", WaitState::LabOrdered,
+static const BoardDesk desks[] = {
+    {Board::Lab, Class_List::LabState, Setting::LabBoard, "검사 ", WaitState::LabOrdered, WaitState::LabDone,
      WaitState::LabConfirmed},
-    {Board::Xray, Class_List::XrayState, Setting::XrayBoard, "방사선촬영 ", WaitState::XrayOrdered,
+    {Board::Xray, Class_List::XrayState, Setting::XrayBoard, "방사선촬영 ", WaitState::XrayOrdered, WaitState::XrayDone,
      WaitState::XrayConfirmed},
     {Board::Physiotherapy, Class_List::PhysioState, Setting::PhysioBoard, "물리치료 ",
-     WaitState::PhysioOrdered, WaitState::PhysioConfirmed},
+     WaitState::PhysioOrdered, WaitState::PhysioDone, WaitState::PhysioConfirmed},
 };
-const Desk &deskOf(Board board) { return desks[int(board) - 1]; }
-} // namespace
+
+const BoardDesk &deskOf(Board board) { return desks[int(board) - 1]; }
 
 // ---- the row
 
@@ -199,7 +190,7 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &
     const WaitPayMessage about = messageAbout(closing.row);
     QList<WaitPayMessage> messages;
     for (const BoardNews &news : settled.boards) {
-        const Desk &desk = deskOf(news.board);
+        const BoardDesk &desk = deskOf(news.board);
         messages += about;
         messages.last().State = news.confirmed ? desk.confirmed : desk.ordered;
     }
@@ -210,7 +201,7 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &closing, const Closing &
     return messages << toDesk;
 }
 
-static std::optional<BoardNews> askAgain(const Desk &desk, const QString &state)
+static std::optional<BoardNews> askAgain(const BoardDesk &desk, const QString &state)
 {
     static const struct {
         const char *state, *title, *text;
@@ -236,10 +227,9 @@ static std::optional<BoardNews> askAgain(const Desk &desk, const QString &state)
 QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
 {
     QList<BoardNews> all;
-    for (const Desk &desk : desks)
+    for (const BoardDesk &desk : desks)
         if (closing.boards.contains(desk.board) && isOn(desk.setting))
             if (const auto news = askAgain(desk, closing.row.Rec_Tt(desk.state))) all += *news;
     return all;
 }
 
-bool wasTold(const Class_List &row, Board board) { return !row.Rec_Tt(deskOf(board).state)->isEmpty(); }

@@ -23,6 +23,16 @@ Class_List closedRow(const Database &list, const ClosingVisit &visit, const Clos
 // desk's tick stay.
 Class_List correctedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
+// How a department stands in the visit's row and in messages.
+struct BoardDesk {
+    Board board;
+    Class_List::Tt state;
+    Setting setting; // it works with the chart
+    const char *work;
+    int ordered, done, confirmed; // WaitState
+};
+const BoardDesk &deskOf(Board board);
+
 // A message about the visit of this row, still without a state.
 WaitPayMessage messageAbout(const Class_List &row);
 
@@ -32,4 +42,3 @@ QList<WaitPayMessage> closeMessages(const ClosingVisit &visit, const Closing &se
 
 // The departments that are told of their orders. Where one is at work on earlier ones the user decides.
 QList<BoardNews> askAboutBoards(const ClosingVisit &visit);
-bool wasTold(const Class_List &row, Board board); // at this close of the visit or an earlier one

@@ -41,6 +41,7 @@
 #include "visit/panes/frmChtDisease.h"
 #include "visit/panes/frmChtHistory.h"
 #include "visit/panes/frmChtSlip.h"
+#include "boards/frmBoard.h"
 
 #include <QAction>
 #include <QApplication>
@@ -308,6 +309,7 @@ void MdiChart::makeCommands()
     commands_->on("page0", [this] { layouts_->show("모음장"); });
     commands_->on("certificate", [this] { openCertificates(); });
     on("inpatients", [this] { openWard(); });
+    for (const auto &[command, board] : boardCommands) on(command, [this, board = board] { openBoard(board); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     commands_->on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
@@ -374,6 +376,17 @@ void MdiChart::openWard()
         frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
                                 .isProtected = [this] { return layouts_->protectsScreen(); }});
     if (!picked.isEmpty() && picked != screen_.visit.chtNo()) screen_.open(picked, Clock::today());
+}
+
+void MdiChart::openBoard(Board board)
+{
+    const Visit &visit = screen_.visit;
+    const QDate day = visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : person_->day();
+    const BoardPassList passed = frmBoard::openOver(this, board, visit.isOpen() ? visit.chtNo() : QString(), day, &visit);
+    if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd) slip_->ResyncDeptOrders(board, passed.items);
+    showPatient(); // his findings may have changed
+    waitingPane_->read();
+    slip_->activate();
 }
 
 // The program for certificates finds the patient's chart number in a file; an old one names somebody else.

@@ -58,6 +58,7 @@ private:
     void showPrice();
     QString calculate(); // into the statement window; what failed, if anything
     void openWard();
+    void openBoard(Board board);
     void openCertificates();
     void leave();
 

@@ -117,6 +117,7 @@ void Station::apply(WaitPayMessage message)
 {
     message.ListDbPath = knownListPath(message);
     apply_(message);
+    emit heard(message);
 }
 
 void Station::emptyOwnBox()

@@ -44,6 +44,7 @@ public:
     virtual void SpeakName(const QString &name);
 
 signals:
+    void heard(const WaitPayMessage &message); // after the main window, for a window that follows too
     void chatted(const QString &from, const QString &text);
 
 private:

@@ -6,6 +6,7 @@
 #include "exams/frmYeJin.h"
 #include "foundation/messages/tests/stationlog.h"
 #include "look/picturebox.h"
+#include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "reception/registration/frmPerson.h"
 #include "visit/tests/visitclinic.h"
@@ -24,6 +25,8 @@ class TestExams : public QObject
     }
 
 private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+
     void dosesFollowTheWeight()
     {
         VisitClinic clinic;

@@ -9,6 +9,24 @@
 
 #include <QTimer>
 
+// Acts in the dialog that a step opens.
+template <class Dialog> void inNext(const std::function<void()> &step, const std::function<void(Dialog &)> &act)
+{
+    bool isOpened = false;
+    QTimer look;
+    QObject::connect(&look, &QTimer::timeout, [&] {
+        auto *dialog = qobject_cast<Dialog *>(qApp->activeModalWidget());
+        if (!dialog || !dialog->isActiveWindow()) return;
+        look.stop();
+        isOpened = true;
+        act(*dialog);
+        if (dialog->isVisible()) dialog->QDialog::done(0);
+    });
+    look.start(10);
+    step();
+    QVERIFY(isOpened);
+}
+
 // The main window of chart or reception on a small screen, for tests that go through both.
 template <class Main> class SmallScreen : public Main
 {
@@ -37,20 +55,8 @@ public:
     // Runs a command and acts in the dialog that it opens.
     template <class Dialog> void run(const QString &command, const std::function<void(Dialog &)> &act)
     {
-        bool isOpened = false;
-        QTimer look;
-        QObject::connect(&look, &QTimer::timeout, [&] {
-            auto *dialog = qobject_cast<Dialog *>(qApp->activeModalWidget());
-            if (!dialog || !dialog->isActiveWindow()) return;
-            look.stop();
-            isOpened = true;
-            act(*dialog);
-            if (dialog->isVisible()) dialog->QDialog::done(0);
-        });
-        look.start(10);
-        run(command);
+        inNext<Dialog>([&] { run(command); }, act);
         toFront();
-        QVERIFY2(isOpened, qPrintable(command));
     }
 };
 

@@ -26,6 +26,7 @@
 #include "reception/shell/personcommands.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "waiting/waitinglistpane.h"
+#include "boards/frmBoard.h"
 
 #include <QLabel>
 #include <QMenu>
@@ -144,6 +145,11 @@ void MdiPerson::makeCommands()
     on("payments", [this] { openPayments(frmSuNapSearch::Status); });
     on("refunds", [this] { openPayments(frmSuNapSearch::Refunds); });
     on("receipts", [this] { openPayments(frmSuNapSearch::Receipts); });
+    for (const auto &[command, board] : boardCommands)
+        on(command, [this, board = board] {
+            frmBoard::openOver(this, board, exams_->patient().chtNo, person_->day());
+            waitingPane_->read();
+        });
     startPrograms(personPrograms);
 }
 

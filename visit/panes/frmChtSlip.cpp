@@ -190,6 +190,11 @@ void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
     goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
 }
 
+void frmChtSlip::ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items)
+{
+    goTo(carryOut([&](OrderEntry entry) { return entry.replaceBoard(board, items); }));
+}
+
 EntryResult frmChtSlip::understand(int row, int column, const QString &text, const GivenValues &given)
 {
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });

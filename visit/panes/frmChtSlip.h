@@ -27,6 +27,8 @@ public:
     void add(const QString &code); // into the next free row; a routine can be looked at so without a visit
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
+    void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
+
     SheetView *view() const { return view_; }
     SlipMenus *menus() const { return menus_; }
 

@@ -41,6 +41,8 @@ frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, Fi
                                        const std::function<bool()> &isProtected)
 {
     if (shown && shown->parentWidget() != over) delete shown; // a dialog would block it
+    // Under a modal window it would take no keys.
+    if (shown && shown->parentWidget() != over) delete shown;
     if (!shown) shown = new frmPersonSelect(over);
     shown->list_->isProtected = [first] { return first == WhatPatientsMaySee; };
     shown->pane_->setReport(patient.name + "  " + patient.chtNo);
@@ -54,7 +56,7 @@ frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, Fi
 
 void frmPersonSelect::closeOpen()
 {
-    if (shown) shown->close();
+    if (shown) std::exchange(shown, nullptr)->close();
 }
 
 void frmPersonSelect::keyPressEvent(QKeyEvent *key)

@@ -152,8 +152,6 @@ private slots:
         QCOMPARE(desk_->order.join(' '), "처방전@4 진료기록@2 영수증");
         QVERIFY(desk_->text(2).contains("TKET") && !desk_->text(2).contains("TAMX"));
         QCOMPARE(receipts().size(), 2);
-        QVERIFY(
-            clinic_.prompts.texts().last().endsWith("\n\n일반혈액검사(CBC)")); // only the lab was never told
 
         desk_->order.clear();
         QVERIFY(saveVisit(visit_, close_, {.mode = SaveRequest::Quick, .batch = true}).stored);

@@ -1,0 +1,34 @@
+#pragma once
+#include "foundation/messages/waitmessage.h"
+#include "visit/labrecord.h"
+
+// The visit lists, of that day's year, of the clinic's departments that send their orders to this board.
+QStringList visitListsOf(Board board, const QString &ymd);
+
+// One patient's orders of a day at a board, with a cell for each result.
+class BoardVisit : public Sheet
+{
+public:
+    enum Column { Name = 1, Result, FirstDetail }; // unit and normal values, films, or dose and usage
+
+    explicit BoardVisit(Board board);
+
+    void read(const QString &chtNo, const QString &ymd); // no chart number: nobody. Throws DbError
+    void follow(); // the orders as they are by now; what was typed stays. Throws DbError
+    bool hasTyped() const;
+
+    // Stores the results that were typed and this board's state of the visit, both or neither. Answers what
+    // the other workstations are to be told: nothing when no visit was sent here. Throws DbError.
+    enum Step { Done, Confirmed };
+    QList<WaitPayMessage> finish(Step step);
+
+private:
+    void show(const QList<LabRecord> &records);
+    QStringList detailsOf(const LabRecord &record) const;
+    QList<LabRecord> typed() const;
+    QList<WaitPayMessage> moveOn(const QList<Database> &lists, Step step) const;
+
+    const Board board_;
+    QString chtNo_, ymd_;
+    QList<LabRecord> records_;
+};

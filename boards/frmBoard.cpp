@@ -1,0 +1,219 @@
+#include "boards/frmBoard.h"
+
+#include "exams/patientdialog.h"
+#include "foundation/dialogs/frmXrayYbSel.h"
+#include "foundation/messages/station.h"
+#include "look/fields.h"
+#include "look/sheetview.h"
+#include "look/theme.h"
+#include "platform/prompts.h"
+#include "visit/panes/frmPersonSelect.h"
+#include "visit/panes/notegrid.h"
+
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPushButton>
+
+static QString titleOf(Board board)
+{
+    return board == Board::Lab ? "병리검사" : board == Board::Xray ? "방사선촬영" : "물리치료";
+}
+
+static bool succeeds(Board board, const std::function<void()> &step)
+{
+    try {
+        step();
+        return true;
+    } catch (const DbError &error) {
+        tell(error.text, titleOf(board), Sign::Warning);
+        return false;
+    }
+}
+
+BoardPassList frmBoard::openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day, const Visit *open)
+{
+    BoardPassList passed;
+    succeeds(board, [&] {
+        if (boardPath(board).isEmpty()) throw DbError(DbError::Missing, "이 부서의 데이타베이스가 설정되어 있지 않습니다.");
+        frmBoard dialog(window, board, day, open);
+        dialog.openDay(day);
+        dialog.openPatient(chtNo);
+        dialog.exec();
+        if (dialog.choice_) passed = dialog.choice_->passList();
+    });
+    return passed;
+}
+
+frmBoard::frmBoard(QWidget *window, Board board, const QDate &day, const Visit *open)
+    : Dialog(titleOf(board), window), board_(board), list_(board), orders_(board)
+{
+    if (open && open->isOpen() && !open->isHidden) choice_.emplace(board, *open);
+    body()->addLayout(makeHead(day));
+    body()->addLayout(makeGrids(), 1);
+    needPatient_ = {addMain("완료 (Insert)", [this] { finish(BoardVisit::Done); }),
+                    addButton("확인 (F9)", [this] { finish(BoardVisit::Confirmed); }),
+                    addButton("진료기록 (F10)", [this] { openPastVisits(); })};
+    addWayOut("닫기 (Esc)");
+    // Enter in a field or a list must not send a patient back to the doctor.
+    for (QPushButton *button : findChildren<QPushButton *>()) {
+        button->setDefault(false);
+        button->setAutoDefault(false);
+    }
+    resize(choice_ ? 1240 : 1000, 640);
+    connect(&Station::current(), &Station::heard, this, &frmBoard::hear);
+    notify(true);
+}
+
+frmBoard::~frmBoard()
+{
+    notify(false);
+}
+
+void frmBoard::notify(bool start) const
+{
+    if (board_ != Board::Lab) Station::current().notify(board_ == Board::Xray ? Station::Radiology : Station::Physiotherapy, start);
+}
+
+QLayout *frmBoard::makeHead(const QDate &day)
+{
+    day_ = new DateField;
+    day_->setDate(day);
+    day_->waitForEnd();
+    chtNo_ = latin(new QLineEdit);
+    chtNo_->setFixedWidth(100);
+    whose_ = new QLabel;
+    whose_->setTextFormat(Qt::PlainText);
+    whose_->setFont(Theme::font(18, true));
+    auto *count = new QLabel;
+    auto *head = new QHBoxLayout;
+    for (QWidget *widget : QWidgetList{new QLabel("날짜"), day_, new QLabel("챠트번호"), chtNo_, whose_}) head->addWidget(widget);
+    head->addStretch();
+    head->addWidget(count);
+    connect(day_, &DateField::dateChosen, this, &frmBoard::openDay);
+    connect(chtNo_, &QLineEdit::returnPressed, this, &frmBoard::openTyped);
+    connect(&list_, &DayList::reported, count, [this, count] { count->setText(list_.report()); });
+    return head;
+}
+
+QLayout *frmBoard::makeGrids()
+{
+    const auto framed = [](SheetView *view, int width = 0) {
+        view->setFramed(true);
+        if (width) view->setFixedWidth(width);
+        return view;
+    };
+    auto *grids = new QHBoxLayout;
+    auto *middle = new QVBoxLayout;
+    grids->addWidget(listView_ = framed(new SheetView(&list_.sheet), 270));
+    grids->addLayout(middle, 1);
+    middle->addWidget(ordersView_ = framed(new SheetView(&orders_)), 3);
+    listView_->setEmptyText("기다리는 환자가 없습니다.");
+    ordersView_->setEmptyText("저장된 지시가 없습니다.");
+    ordersView_->horizontalHeader()->setSectionsClickable(true);
+    connect(listView_, &SheetView::cellChosen, this, [this](int row) { openPatient(QString(list_.row(row).chartNo)); });
+    connect(ordersView_->horizontalHeader(), &QHeaderView::sectionClicked, this, &frmBoard::openPastVisits);
+    if (board_ == Board::Xray) {
+        middle->addWidget(new QLabel(radiologyFindings.title));
+        middle->addWidget(framed(findings_ = new NoteGrid(radiologyFindings)), 2);
+    }
+    if (choice_) {
+        grids->addWidget(choiceView_ = framed(new SheetView(&*choice_), 280));
+        connect(&*choice_, &Sheet::edited, this, &frmBoard::tick);
+    }
+    return grids;
+}
+
+// ---- whom it shows
+
+bool frmBoard::mayLeave()
+{
+    ordersView_->finishEditing();
+    const bool hasUnsaved = (findings_ && findings_->hasUnsaved()) || orders_.hasTyped();
+    return !hasUnsaved || mayLoseTexts(windowTitle());
+}
+
+bool frmBoard::openPatient(const QString &chtNo)
+{
+    if (!mayLeave()) return false;
+    frmPersonSelect::closeOpen();
+    const Reading reading;
+    patient_ = ExamPatient::find(chtNo, list_.day);
+    if (!succeeds(board_, [this] { orders_.read(patient_.chtNo, patient_.ymd); })) {
+        patient_ = {};
+        orders_.read({}, {});
+    }
+    if (findings_) findings_->read(patient_.chtNo, patient_.ymd);
+    chtNo_->setText(patient_.chtNo);
+    whose_->setText(patient_.text());
+    for (QPushButton *button : std::as_const(needPatient_)) button->setEnabled(!patient_.isNobody());
+    const bool isOnSlip = choice_ && choice_->visit().chtNo() == patient_.chtNo && choice_->visit().ymd == patient_.ymd;
+    if (choiceView_) choiceView_->setVisible(isOnSlip);
+
+    if (const int row = list_.find(patient_.chtNo)) listView_->goTo(row, 1);
+    SheetView *first = orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_;
+    if (first == ordersView_) first->goTo(1, BoardVisit::Result);
+    if (!first->row() && first->sheet()->rows()) first->goTo(1, 1);
+    first->setFocus();
+    return true;
+}
+
+void frmBoard::openTyped()
+{
+    const QString typed = chtNo_->text().trimmed();
+    if (!openPatient(typed)) return chtNo_->setText(patient_.chtNo);
+    if (!patient_.isNobody() || typed.isEmpty()) return;
+    whose_->setText(typed + ": 없는 챠트번호입니다.");
+    chtNo_->setFocus();
+}
+
+void frmBoard::openDay(const QDate &day)
+{
+    const QString before = std::exchange(list_.day, day.toString("yyyyMMdd"));
+    if (!openPatient(QString(patient_.chtNo))) return day_->setYmd(list_.day = before);
+    const QStringList failures = list_.read();
+    if (!failures.isEmpty()) tell(failures.join('\n'), windowTitle(), Sign::Warning);
+}
+
+// The doctor may order more for the patient who is being worked on.
+void frmBoard::hear(const WaitPayMessage &message)
+{
+    list_.apply(message);
+    if (message.ChtNo != patient_.chtNo || message.Ymd != patient_.ymd) return;
+    // Not in the middle of a result, whose next digit would replace it.
+    if (ordersView_->isEditing()) return QTimer::singleShot(500, this, [this, message] { hear(message); });
+    succeeds(board_, [this] { orders_.follow(); });
+}
+
+// ---- what is done for him
+
+void frmBoard::tick(int row)
+{
+    succeeds(board_, [&] {
+        if (!choice_->checked(row, BoardChoice::Tick)) return choice_->withdraw(row);
+        if (board_ != Board::Xray) return choice_->order(row);
+        const BoardItem &item = choice_->item(row);
+        frmXrayYbSel how({.group = item.group, .no = item.no, .age = choice_->visit().age()}, this, true);
+        how.exec() == Accepted ? choice_->order(row, how.order().usage()) : choice_->withdraw(row);
+    });
+}
+
+void frmBoard::finish(BoardVisit::Step step)
+{
+    QList<WaitPayMessage> messages;
+    if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
+    list_.refresh(patient_.chtNo);
+    for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
+    if (list_.sheet.rows()) listView_->goTo(1, 1); // the next one
+    listView_->setFocus();
+}
+
+void frmBoard::openPastVisits()
+{
+    if (!patient_.isNobody()) frmPersonSelect::open(this, {patient_.chtNo, patient_.name, patient_.ymd});
+}
+
+void frmBoard::done(int result)
+{
+    if (mayLeave()) Dialog::done(result);
+}

@@ -1,0 +1,117 @@
+#include "boards/frmBoard.h"
+#include "chart/close/frmPrice.h"
+#include "chart/patient/tests/workday.h"
+#include "foundation/dialogs/frmXrayYbSel.h"
+#include "foundation/messages/tests/stationlog.h"
+#include "look/theme.h"
+#include "programs/tests/twowindows.h"
+#include "visit/panes/frmPersonSelect.h"
+#include "visit/panes/notegrid.h"
+
+static const QDate today(2026, 3, 16);
+
+// The grid whose column has this title.
+static SheetView *gridWith(const QWidget &window, int column, const QString &title)
+{
+    for (SheetView *grid : window.findChildren<SheetView *>())
+        if (grid->sheet()->columns() >= column && grid->sheet()->column(column).title == title) return grid;
+    return nullptr;
+}
+
+static void press(Qt::Key key)
+{
+    QTest::keyClick(QApplication::focusWidget(), key);
+    letButtonsRise();
+}
+
+// Every program hears what is sent.
+class EchoingStation : public StationLog
+{
+public:
+    QList<int> states;
+    void send(const WaitPayMessage &message) override
+    {
+        states += message.State;
+        emit heard(message);
+    }
+};
+
+class TestBoardRoad : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { Theme::apply(*qApp); }
+
+    void toTheBoardsAndBack()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        WorkDay::receive("12845", QTime(9, 4));
+        SmallScreen<MdiPerson> desk;
+        SmallScreen<MdiChart> chart;
+        connect(&station, &Station::heard, &chart, &MdiChart::ApplyWaitMessage);
+        const auto mark = [&] { const SheetView *list = chart.grid("대기자");
+return textsOf(list, WaitingList::Mark).value(textsOf(list, WaitingList::ChartNo).indexOf("12845")); };
+        const auto closeVisit = [&](const char *command) {
+            chart.run<frmPrice>(command, [](frmPrice &) { press(Qt::Key_Escape); });
+        };
+        Visit &visit = chart.onScreen().visit;
+        chart.onScreen().open("12845", today);
+        for (const char *code : {"J069", "-L0103"}) enter(chart.grid("Slip"), visit.orders.nextFree(), OrderColumn::Code, code);
+
+        // The X-ray is ordered at its board.
+        chart.run<frmBoard>("xray", [&](frmBoard &board) {
+            SheetView *items = gridWith(board, BoardChoice::Name, "지시할 항목");
+            items->setFocus();
+            items->goTo(2, BoardChoice::Tick);
+            inNext<frmXrayYbSel>([] { press(Qt::Key_Space); }, [](frmXrayYbSel &) { press(Qt::Key_Return); });
+            savePicture(board, "board-in-chart");
+        });
+        QCOMPARE(visit.orders.lines().last().code + ' ' + visit.orders.lines().last().usage, "-X0101 0A1");
+
+        // The laboratory's board is open all day, and follows.
+        desk.toFront();
+        desk.run<frmBoard>("lab", [&](frmBoard &board) {
+            closeVisit("hold");
+            QCOMPARE(mark(), "X->");
+            QApplication::setActiveWindow(&board);
+            SheetView *list = gridWith(board, BoardList::State, "상태");
+            QCOMPARE(textsOf(list), QStringList{"이서연"});
+            list->goTo(1, 1);
+            press(Qt::Key_Return);
+            type("12");
+            savePicture(board, "board-lab");
+            press(Qt::Key_Escape);
+            type("12");
+            press(Qt::Key_Return);
+            board.reject();
+            QVERIFY(board.isVisible()); // asked, and went back to the result
+            press(Qt::Key_Insert);
+            QCOMPARE(textsOf(list, BoardList::State), QStringList{"완료"});
+            press(Qt::Key_F10);
+            QVERIFY(board.findChild<frmPersonSelect *>());
+        });
+        desk.open("12845");
+        desk.run<frmBoard>("xray", [&](frmBoard &board) {
+            QVERIFY(!gridWith(board, BoardChoice::Name, "지시할 항목"));
+            enter(board.findChild<NoteGrid *>(), 1, 1, "폐야 깨끗함");
+            savePicture(board, "board-xray");
+            press(Qt::Key_Insert);
+        });
+        desk.run<frmBoard>("therapy", [](frmBoard &board) { savePicture(board, "board-therapy"); });
+        QCOMPARE(mark(), "X<-");
+
+        chart.toFront();
+        chart.onScreen().open("12845", today);
+        QCOMPARE(textsOf(chart.showPane("방사선소견")).first(), "2026-03-16:폐야 깨끗함");
+        QCOMPARE(LabRecord::ofPatient(Board::Lab, "12845").first().Rec_Result.text(), "12");
+        clinic.prompts.answers = {Answer::No, Answer::No, Answer::No}; // the bill of the hold, lab, X-ray
+        closeVisit("save");
+        QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));
+        QCOMPARE(mark(), "");
+    }
+};
+
+QTEST_MAIN(TestBoardRoad)
+#include "boardroad.moc"
