@@ -3,7 +3,9 @@
 #include "visit/claimlines.h"
 
 BoardChoice::BoardChoice(Board board, const Visit &visit)
-    : Sheet({{"", 28, Check, true}, {"지시할 항목", 150, Text, false, true}, {"용법", board == Board::Xray ? 48 : 0}}),
+    : Sheet({{"", 28, Check, true},
+             {"지시할 항목", 150, Text, false, true},
+             {"용법", board == Board::Xray ? 48 : 0}}),
       board_(board), before_(visit.orders), draft_(visit)
 {
     for (const BoardItem &item : BoardItems::current().all())
@@ -59,7 +61,8 @@ void BoardChoice::showTicks()
     for (int row = 1; row <= rows(); ++row) {
         const QList<int> members = rowsUnder(row);
         const auto isTicked = [this](int member) { return ticked_.contains(item(member).code()); };
-        setChecked(row, Tick, kind(row, Tick) == Check && !members.isEmpty() && std::ranges::all_of(members, isTicked));
+        setChecked(row, Tick,
+                   kind(row, Tick) == Check && !members.isEmpty() && std::ranges::all_of(members, isTicked));
         setText(row, Usage, ticked_.value(item(row).code()));
     }
 }
@@ -68,7 +71,8 @@ void BoardChoice::order(int row, const QString &usage)
 {
     for (const int member : rowsUnder(row))
         if (!ticked_.contains(item(member).code()) && draft_.orders.nextFree() <= Orders::last)
-            OrderEntry(draft_).enter(draft_.orders.nextFree(), OrderColumn::Code, item(member).code(), {usage, {}, {}});
+            OrderEntry(draft_).enter(draft_.orders.nextFree(), OrderColumn::Code, item(member).code(),
+                                     {usage, {}, {}});
     showTicks();
 }
 
@@ -103,7 +107,10 @@ BoardPassList BoardChoice::passList() const
     for (const OrderLine &line : draft_.orders.lines()) {
         if (!isOwn(line)) continue;
         const BoardItem *item = BoardItems::current().find(line.code); // the slip adds the side to its name
-        list.items += {line.code, item ? item->name : line.name, {line.usage, text(line.dose), text(line.days)}, line.notClaimed};
+        list.items += {line.code,
+                       item ? item->name : line.name,
+                       {line.usage, text(line.dose), text(line.days)},
+                       line.notClaimed};
     }
     return list;
 }

@@ -9,8 +9,8 @@ struct BoardPassList {
     QList<OrderEntry::Returned> items = {};
 };
 
-// A department's items to tick for the visit that the doctor has open. It starts from what the slip holds; what
-// stands inside a routine or a repeated visit is ticked for good. Throws DbError.
+// A department's items to tick for the visit that the doctor has open. It starts from what the slip holds;
+// what stands inside a routine or a repeated visit is ticked for good. Throws DbError.
 class BoardChoice : public Sheet
 {
 public:

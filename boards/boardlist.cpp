@@ -5,7 +5,8 @@
 #include "visit/visitrow.h"
 
 BoardList::BoardList(Board board)
-    : DayList({{"이름", 70, Sheet::Text, false, true}, {"상태", 42}, {"시간", 48}, {"챠트번호", 66}}), board_(board)
+    : DayList({{"이름", 70, Sheet::Text, false, true}, {"상태", 42}, {"시간", 48}, {"챠트번호", 66}}),
+      board_(board)
 {
 }
 

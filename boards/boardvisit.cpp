@@ -9,7 +9,8 @@ QStringList visitListsOf(Board board, const QString &ymd)
 {
     QStringList paths;
     for (int k = 1; k <= Settings::count(); ++k)
-        if (boardPath(board, Settings::at(k)) == boardPath(board)) paths += Settings::at(k).Path_List + ymd.left(4) + ".mdb";
+        if (boardPath(board, Settings::at(k)) == boardPath(board))
+            paths += Settings::at(k).Path_List + ymd.left(4) + ".mdb";
     paths.removeDuplicates();
     return paths;
 }
@@ -18,7 +19,8 @@ static QList<Sheet::Column> columnsOf(Board board)
 {
     const QList<Sheet::Column> first{{"항목", 180}, {"결과", 120, Sheet::Text, true, true}};
     if (board == Board::Lab) return first + QList<Sheet::Column>{{"단위", 70}, {"정상치", 100}};
-    if (board == Board::Xray) return first + QList<Sheet::Column>{{"촬영방법", 130}, {"횟수", 42}, {"필름", 90}};
+    if (board == Board::Xray)
+        return first + QList<Sheet::Column>{{"촬영방법", 130}, {"횟수", 42}, {"필름", 90}};
     return first + QList<Sheet::Column>{{"투여량", 56}, {"용법", 60}, {"시간", 50}};
 }
 
@@ -42,7 +44,8 @@ void BoardVisit::follow()
     QMap<QString, QString> texts;
     for (int row = 1; row <= rows(); ++row) texts[records_[row - 1].Rec_Key] = text(row, Result);
     for (const LabRecord &record : mine)
-        if (std::ranges::none_of(records, [&](const LabRecord &other) { return other.Rec_Key == record.Rec_Key; })) {
+        if (std::ranges::none_of(records,
+                                 [&](const LabRecord &other) { return other.Rec_Key == record.Rec_Key; })) {
             records += record;
             records.last().Rec_Result = QString();
             records.last().Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
@@ -79,12 +82,16 @@ static QString methodOf(const LabRecord &record)
 
 QStringList BoardVisit::detailsOf(const LabRecord &record) const
 {
-    if (board_ == Board::Xray) return {methodOf(record), record.exposuresText(), record.Rec_Tt(LabRecord::Films)};
+    if (board_ == Board::Xray)
+        return {methodOf(record), record.exposuresText(), record.Rec_Tt(LabRecord::Films)};
     if (board_ == Board::Physiotherapy)
-        return {record.Rec_Tt(LabRecord::PhysioDose), record.Rec_Tt(LabRecord::PhysioUsage), record.Rec_Tt(LabRecord::PhysioTime)};
-    const BoardItem *item = BoardItems::current().find(BoardItem::codeOf(board_, record.Rec_Group, record.Rec_No));
+        return {record.Rec_Tt(LabRecord::PhysioDose), record.Rec_Tt(LabRecord::PhysioUsage),
+                record.Rec_Tt(LabRecord::PhysioTime)};
+    const BoardItem *item =
+        BoardItems::current().find(BoardItem::codeOf(board_, record.Rec_Group, record.Rec_No));
     if (!item) return {{}, {}};
-    return {item->unit, item->usage.isEmpty() && item->limit.isEmpty() ? QString() : item->usage + " ~ " + item->limit};
+    return {item->unit,
+            item->usage.isEmpty() && item->limit.isEmpty() ? QString() : item->usage + " ~ " + item->limit};
 }
 
 // ---- storing
@@ -102,7 +109,9 @@ bool BoardVisit::hasTyped() const { return !typed().isEmpty(); }
 
 static void storeResult(const Database &department, LabRecord record)
 {
-    if (department.run("update {lab_list} set kulga = ? where key = ?", {record.Rec_Result.value(), record.Rec_Key.value()})) return;
+    if (department.run("update {lab_list} set kulga = ? where key = ?",
+                       {record.Rec_Result.value(), record.Rec_Key.value()}))
+        return;
     record.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn; // by the doctor, while it was being done
     record.add(department);
 }
@@ -112,7 +121,9 @@ QList<WaitPayMessage> BoardVisit::finish(Step step)
     const int most = LabRecord().Rec_Result.width();
     for (int row = 1; row <= rows(); ++row)
         if (ByteLen(text(row, Result).trimmed()) > most)
-            throw DbError(DbError::TooLong, QString("%1: 결과는 한글 %2자까지 쓸 수 있습니다.").arg(text(row, Name)).arg(most / 2));
+            throw DbError(
+                DbError::TooLong,
+                QString("%1: 결과는 한글 %2자까지 쓸 수 있습니다.").arg(text(row, Name)).arg(most / 2));
 
     QList<Database> databases = Database::together(visitListsOf(board_, ymd_) << boardPath(board_));
     const Database department = databases.takeLast();

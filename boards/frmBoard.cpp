@@ -31,11 +31,13 @@ static bool succeeds(Board board, const std::function<void()> &step)
     }
 }
 
-BoardPassList frmBoard::openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day, const Visit *open)
+BoardPassList frmBoard::openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day,
+                                 const Visit *open)
 {
     BoardPassList passed;
     succeeds(board, [&] {
-        if (boardPath(board).isEmpty()) throw DbError(DbError::Missing, "이 부서의 데이타베이스가 설정되어 있지 않습니다.");
+        if (boardPath(board).isEmpty())
+            throw DbError(DbError::Missing, "이 부서의 데이타베이스가 설정되어 있지 않습니다.");
         frmBoard dialog(window, board, day, open);
         dialog.openDay(day);
         dialog.openPatient(chtNo);
@@ -65,14 +67,12 @@ frmBoard::frmBoard(QWidget *window, Board board, const QDate &day, const Visit *
     notify(true);
 }
 
-frmBoard::~frmBoard()
-{
-    notify(false);
-}
+frmBoard::~frmBoard() { notify(false); }
 
 void frmBoard::notify(bool start) const
 {
-    if (board_ != Board::Lab) Station::current().notify(board_ == Board::Xray ? Station::Radiology : Station::Physiotherapy, start);
+    if (board_ != Board::Lab)
+        Station::current().notify(board_ == Board::Xray ? Station::Radiology : Station::Physiotherapy, start);
 }
 
 QLayout *frmBoard::makeHead(const QDate &day)
@@ -87,7 +87,8 @@ QLayout *frmBoard::makeHead(const QDate &day)
     whose_->setFont(Theme::font(18, true));
     auto *count = new QLabel;
     auto *head = new QHBoxLayout;
-    for (QWidget *widget : QWidgetList{new QLabel("날짜"), day_, new QLabel("챠트번호"), chtNo_, whose_}) head->addWidget(widget);
+    for (QWidget *widget : QWidgetList{new QLabel("날짜"), day_, new QLabel("챠트번호"), chtNo_, whose_})
+        head->addWidget(widget);
     head->addStretch();
     head->addWidget(count);
     connect(day_, &DateField::dateChosen, this, &frmBoard::openDay);
@@ -111,7 +112,8 @@ QLayout *frmBoard::makeGrids()
     listView_->setEmptyText("기다리는 환자가 없습니다.");
     ordersView_->setEmptyText("저장된 지시가 없습니다.");
     ordersView_->horizontalHeader()->setSectionsClickable(true);
-    connect(listView_, &SheetView::cellChosen, this, [this](int row) { openPatient(QString(list_.row(row).chartNo)); });
+    connect(listView_, &SheetView::cellChosen, this,
+            [this](int row) { openPatient(QString(list_.row(row).chartNo)); });
     connect(ordersView_->horizontalHeader(), &QHeaderView::sectionClicked, this, &frmBoard::openPastVisits);
     if (board_ == Board::Xray) {
         middle->addWidget(new QLabel(radiologyFindings.title));
@@ -147,7 +149,8 @@ bool frmBoard::openPatient(const QString &chtNo)
     chtNo_->setText(patient_.chtNo);
     whose_->setText(patient_.text());
     for (QPushButton *button : std::as_const(needPatient_)) button->setEnabled(!patient_.isNobody());
-    const bool isOnSlip = choice_ && choice_->visit().chtNo() == patient_.chtNo && choice_->visit().ymd == patient_.ymd;
+    const bool isOnSlip =
+        choice_ && choice_->visit().chtNo() == patient_.chtNo && choice_->visit().ymd == patient_.ymd;
     if (choiceView_) choiceView_->setVisible(isOnSlip);
 
     if (const int row = list_.find(patient_.chtNo)) listView_->goTo(row, 1);

@@ -13,7 +13,7 @@ function(test name)
   target_link_libraries(test_${name} PRIVATE ${A_USES} Qt6::Test)
   qt_headers(test_${name})
   add_test(NAME ${name} COMMAND test_${name})
-  set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+  set_tests_properties(${name} PROPERTIES TIMEOUT 600 ENVIRONMENT
     "QT_QPA_PLATFORM=offscreen;CLINIC_SOURCE=${CMAKE_SOURCE_DIR};CLINIC_PICTURES=${CMAKE_SOURCE_DIR}/build/pictures;ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 

@@ -14,7 +14,8 @@ ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     : QObject(&window), window_(window), measurements_(new frmChtDefLab)
 {
     add(measurements_);
-    for (const NoteTable *table : {&eyeExams, &pregnancyNotes, &obstetricTests, &deliveryNotes}) add(new DatedNotesPane(*table));
+    for (const NoteTable *table : {&eyeExams, &pregnancyNotes, &obstetricTests, &deliveryNotes})
+        add(new DatedNotesPane(*table));
     window.on("eyes", [&layouts] { layouts.show(eyeExams.title); });
     window.on("growth", [this] { openGrowth(); });
     window.on("vaccination", [this] { openVaccinations(); });

@@ -7,10 +7,10 @@
 #include "foundation/usage.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
+#include "visit/boards.h"
 #include "visit/collect.h"
 #include "visit/entry.h"
 #include "visit/save.h"
-#include "visit/boards.h"
 
 #include <map>
 
@@ -90,8 +90,10 @@ static void play(const Consultation &consultation)
 static void fillResults()
 {
     const Database lab(boardPath(Board::Lab), Database::Shared);
-    lab.run("update {lab_list} set kulga = coalesce((select printf('%.1f', j1 + (j2 - j1) * (3 + lab_list.ymd % 6) / 10.0)"
-            " from {lab_setup} item where item.g = lab_list.g and item.no = lab_list.no and j2 + 0 > 0), '정상')");
+    lab.run("update {lab_list} set kulga = coalesce((select printf('%.1f', j1 + (j2 - j1) * (3 + "
+            "lab_list.ymd % 6) / 10.0)"
+            " from {lab_setup} item where item.g = lab_list.g and item.no = lab_list.no and j2 + 0 > 0), "
+            "'정상')");
 }
 
 void playVisits(const QStringList &lines)

@@ -118,7 +118,8 @@ static int sideDigit(const QString &usage)
 const XrayMethod *BoardItems::method(const QString &group, const QString &no, const QString &usage) const
 {
     for (const XrayMethod &method : methods_)
-        if (same(method.group, group) && same(method.no, no) && same(method.code, usage.mid(1))) return &method;
+        if (same(method.group, group) && same(method.no, no) && same(method.code, usage.mid(1)))
+            return &method;
     return nullptr;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "foundation/settings.h"
 #include "foundation/xraymethods.h"
 #include "visit/orders.h"
-#include "foundation/settings.h"
 
 #include <optional>
 
@@ -33,7 +33,9 @@ struct XrayUse {
 };
 
 constexpr Board allBoards[] = {Board::Lab, Board::Xray, Board::Physiotherapy};
-QString boardPath(Board board, const Class_Setup &setup = Settings::current()); // its database; empty when the clinic has no such department
+QString boardPath(Board board,
+                  const Class_Setup &setup =
+                      Settings::current()); // its database; empty when the clinic has no such department
 
 // What the departments offer, as their set-up tables have it. Read when it is first needed.
 class BoardItems

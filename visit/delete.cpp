@@ -2,8 +2,8 @@
 
 #include "foundation/codes.h"
 #include "platform/prompts.h"
-#include "visit/visitrow.h"
 #include "visit/laborders.h"
+#include "visit/visitrow.h"
 
 // Does the patient have another visit in this month in that department's charts?
 static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup)

@@ -10,7 +10,8 @@ LabOrders::LabOrders(const Visit &visit, const QList<OrderLine> &orders, bool ma
     for (const OrderLine &order : orders)
         for (const LabRecord &record : LabRecord::askedBy(order, visit)) wanted_[record.board] += record;
     for (const Board board : allBoards)
-        if (mayHaveRows && !wanted_.contains(board) && !boardPath(board).isEmpty() && !ownRows(Database(boardPath(board))).isEmpty())
+        if (mayHaveRows && !wanted_.contains(board) && !boardPath(board).isEmpty() &&
+            !ownRows(Database(boardPath(board))).isEmpty())
             wanted_.insert(board, {});
 }
 
@@ -41,7 +42,8 @@ void LabOrders::store(const QList<Database> &databases) const
 void LabOrders::store(const Database &database, const QList<LabRecord> &wanted) const
 {
     for (LabRecord &row : ownRows(database)) {
-        if (std::ranges::any_of(wanted, [&](const LabRecord &order) { return order.Rec_Key == row.Rec_Key; })) continue;
+        if (std::ranges::any_of(wanted, [&](const LabRecord &order) { return order.Rec_Key == row.Rec_Key; }))
+            continue;
         row.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
         if (row.Rec_Result->isEmpty())
             database.run("delete from {lab_list} where key = ?", {row.Rec_Key.value()});
@@ -49,7 +51,8 @@ void LabOrders::store(const Database &database, const QList<LabRecord> &wanted) 
             row.store(database);
     }
     for (LabRecord order : wanted) {
-        if (LabRecord stored; stored.load(database, {order.Rec_Key.value()})) order.Rec_Result = stored.Rec_Result;
+        if (LabRecord stored; stored.load(database, {order.Rec_Key.value()}))
+            order.Rec_Result = stored.Rec_Result;
         order.Rec_Tn(LabRecord::OrderedBy) = Settings::current().Dept();
         order.store(database);
     }

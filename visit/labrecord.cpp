@@ -69,7 +69,9 @@ QList<LabRecord> LabRecord::ofVisit(const Database &database, const QString &cht
 {
     QList<LabRecord> records;
     // By the key, so that neither his other days nor the day's other patients cross the network.
-    for (Rows row = database.rows("select * from {lab_list} where key > ? and key < ? order by key", {ymd + chtNo + '^', ymd + chtNo + '_'}); row.next();)
+    for (Rows row = database.rows("select * from {lab_list} where key > ? and key < ? order by key",
+                                  {ymd + chtNo + '^', ymd + chtNo + '_'});
+         row.next();)
         records.emplaceBack().load(row);
     return records;
 }

@@ -24,7 +24,7 @@ public:
     Text Rec_Nm{this, "nm", 50};
     Text Rec_Result{this, "kulga", 100};
     enum Tn { State = 1, Exposures, OrderedBy }; // by the department of these settings: 55
-    enum { Ordered = 1, Withdrawn }; // its State; a withdrawn one stays for its result
+    enum { Ordered = 1, Withdrawn };             // its State; a withdrawn one stays for its result
     enum Tt {
         XrayUsage = 1,
         Films, // "F1417[1]", of a retake "F1417[1^2]"

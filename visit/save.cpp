@@ -5,8 +5,8 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/visitrow.h"
 #include "visit/laborders.h"
+#include "visit/visitrow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -347,7 +347,7 @@ private:
             row_.store(list);
             if (hasAppointments)
                 databases[paths.size() - 1].run("update {reserve} set tn1 = 9 where Key = ?",
-                                     {visit_.ymd + visit_.chtNo()});
+                                                {visit_.ymd + visit_.chtNo()});
         }
         Class_Slip written;
         written.load(chart, visit_.ymd, visit_.chtNo());

@@ -83,9 +83,9 @@ struct SaveResult {
     QString trouble; // why not; empty when the user went back. He was told, unless it was a batch
 };
 
-// Stores the visit: slip, diagnoses, claim, month flag, visit row, prescription and the departments' orders, all of them or none.
-// The visit is then as it was stored, else as it was before. Called by every save command, by the copy to
-// following days and by batches.
+// Stores the visit: slip, diagnoses, claim, month flag, visit row, prescription and the departments' orders,
+// all of them or none. The visit is then as it was stored, else as it was before. Called by every save
+// command, by the copy to following days and by batches.
 SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request = {});
 
 // After the normal save of an inpatient, when the clinic wants it: asks for how many days (1 to 31) his

@@ -51,7 +51,7 @@ struct VisitPolicy {
                 .movesToRoom = false,
                 .ordersAdmission = false,
                 .reachesBoards = false,
-.needsOwnAdmission = true,
+                .needsOwnAdmission = true,
                 .repeatsHidden = false,
                 .hasShortcuts = false,
                 .wording = Screen::Claims};

@@ -10,8 +10,8 @@
 static const BoardDesk desks[] = {
     {Board::Lab, Class_List::LabState, Setting::LabBoard, "검사 ", WaitState::LabOrdered, WaitState::LabDone,
      WaitState::LabConfirmed},
-    {Board::Xray, Class_List::XrayState, Setting::XrayBoard, "방사선촬영 ", WaitState::XrayOrdered, WaitState::XrayDone,
-     WaitState::XrayConfirmed},
+    {Board::Xray, Class_List::XrayState, Setting::XrayBoard, "방사선촬영 ", WaitState::XrayOrdered,
+     WaitState::XrayDone, WaitState::XrayConfirmed},
     {Board::Physiotherapy, Class_List::PhysioState, Setting::PhysioBoard, "물리치료 ",
      WaitState::PhysioOrdered, WaitState::PhysioDone, WaitState::PhysioConfirmed},
 };
@@ -232,4 +232,3 @@ QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
             if (const auto news = askAgain(desk, closing.row.Rec_Tt(desk.state))) all += *news;
     return all;
 }
-

@@ -14,7 +14,10 @@ class TellingClose : public PlainClose
 {
 public:
     QList<int> states; // of its messages
-    std::optional<Closing> close(const ClosingVisit &visit) override { return Closing{.boards = askAboutBoards(visit)}; }
+    std::optional<Closing> close(const ClosingVisit &visit) override
+    {
+        return Closing{.boards = askAboutBoards(visit)};
+    }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &messages) override
     {
         states.clear();
@@ -32,21 +35,37 @@ class TestBoards : public QObject
         visit.diagnoses.add("J06.9", ymd);
         visit.orders.clear();
         for (const QString &order : orders)
-            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, order.section(' ', 0, 0), {order.section(' ', 1), {}, {}});
+            OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, order.section(' ', 0, 0),
+                                    {order.section(' ', 1), {}, {}});
         return visit;
     }
-    bool save(Visit visit, const SaveRequest &request = {}) { return saveVisit(visit, close_, request).stored; }
+    bool save(Visit visit, const SaveRequest &request = {})
+    {
+        return saveVisit(visit, close_, request).stored;
+    }
 
     // "key state result"
     static QStringList rows(Board board)
     {
         QStringList texts;
         for (const LabRecord &row : LabRecord::ofVisit(Database(boardPath(board)), chtNo, ymd))
-            texts += QString("%1 %2 %3").arg(row.Rec_Key.text()).arg(row.Rec_Tn(LabRecord::State)).arg(row.Rec_Result.text()).trimmed();
+            texts += QString("%1 %2 %3")
+                         .arg(row.Rec_Key.text())
+                         .arg(row.Rec_Tn(LabRecord::State))
+                         .arg(row.Rec_Result.text())
+                         .trimmed();
         return texts;
     }
-    static Class_List visitRow() { const Visit visit = Visit::open(chtNo, ymd); return storedRow(Database(listPathOf(visit)), visit); }
-    static QString states() { const Class_List row = visitRow(); return row.Rec_Tt(1).text() + '/' + row.Rec_Tt(2).text(); }
+    static Class_List visitRow()
+    {
+        const Visit visit = Visit::open(chtNo, ymd);
+        return storedRow(Database(listPathOf(visit)), visit);
+    }
+    static QString states()
+    {
+        const Class_List row = visitRow();
+        return row.Rec_Tt(1).text() + '/' + row.Rec_Tt(2).text();
+    }
     static QList<WaitPayMessage> report(const QString &result)
     {
         BoardVisit lab(Board::Lab);
@@ -59,7 +78,8 @@ class TestBoards : public QObject
         OrderEntry(visit).replaceBoard(board, choice.passList().items);
         QStringList texts;
         for (const OrderLine &line : visit.orders.lines())
-            texts += QString("%1 %2%3").arg(line.code).arg(line.dose).arg(line.notClaimed ? " not claimed" : "");
+            texts +=
+                QString("%1 %2%3").arg(line.code).arg(line.dose).arg(line.notClaimed ? " not claimed" : "");
         return texts;
     }
     static int rowOf(const BoardChoice &choice, const QString &code)
@@ -90,7 +110,8 @@ private slots:
         QCOMPARE(close_.states, (QList{7, 11, 3}));
         BoardVisit xray(Board::Xray);
         xray.read(chtNo, ymd);
-        QCOMPARE((QStringList{xray.text(1, 3), xray.text(1, 4), xray.text(1, 5)}), (QStringList{"PA", "1", "F1417[1]"}));
+        QCOMPARE((QStringList{xray.text(1, 3), xray.text(1, 4), xray.text(1, 5)}),
+                 (QStringList{"PA", "1", "F1417[1]"}));
 
         QCOMPARE(report("12").value(0).State, 8);
         QCOMPARE(states(), "2/1");
@@ -169,7 +190,8 @@ private slots:
         Database(YearListPath(2026), Database::Shared).run("update {list} set sw2 = 1");
         lab.follow();
         lab.finish(BoardVisit::Done);
-        QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 2 정상", "2026031012845^01^03 1 12", "2026031012845^01^04 1"}));
+        QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 2 정상", "2026031012845^01^03 1 12",
+                                                "2026031012845^01^04 1"}));
         QVERIFY(visitRow().Rec_Sw(Class_List::Paid) == 1 && visitRow().Rec_TotPrice == bill);
     }
 
@@ -200,9 +222,11 @@ private slots:
         BoardChoice choice(Board::Lab, visit);
         QVERIFY(choice.passList().items.isEmpty());
         const int repeated = rowOf(choice, "-L0214");
-        QVERIFY(choice.checked(repeated, BoardChoice::Tick) && !choice.isEditable(repeated, BoardChoice::Tick));
+        QVERIFY(choice.checked(repeated, BoardChoice::Tick) &&
+                !choice.isEditable(repeated, BoardChoice::Tick));
 
-        for (const char *code : {"-L0101", "-L0102", "-L0104", "-L0105"}) choice.withdraw(rowOf(choice, code));
+        for (const char *code : {"-L0101", "-L0102", "-L0104", "-L0105"})
+            choice.withdraw(rowOf(choice, code));
         choice.order(repeated);
         choice.order(rowOf(choice, "-L0202"));
         QCOMPARE(slipAfter(visit, Board::Lab, choice).mid(1),

@@ -1,5 +1,6 @@
 #include "chart/shell/MdiChart.h"
 
+#include "boards/frmBoard.h"
 #include "capture/frmChtPadientPic.h"
 #include "chart/claims/frmChtAskList.h"
 #include "chart/claims/frmChtAskSimsa.h"
@@ -41,7 +42,6 @@
 #include "visit/panes/frmChtDisease.h"
 #include "visit/panes/frmChtHistory.h"
 #include "visit/panes/frmChtSlip.h"
-#include "boards/frmBoard.h"
 
 #include <QAction>
 #include <QApplication>
@@ -63,7 +63,9 @@ static Arrangement firstArrangement(const PaneArea &area)
     const qreal middle = width - left - right, patient = wide ? 220 : 127, calendar = 230;
     const PaneStrip called(area, {"가계도", "기초검사", "안과처방", "산전기록", "산과기초검사", "분만기록",
                                   "방사선소견", "청구List", "환자사진", "작은그림"});
-    const qreal slipTop = wide ? patient + 184 : patient, below = called.height((height - slipTop) * 0.6);
+    const qreal slipTop = wide ? patient + 184 : patient, most = (height - slipTop) * 0.6;
+    const qreal below =
+        area.isShown(area.pane("청구List")) ? most : called.height(most); // a list and its totals
 
     Arrangement places{area.size(),
                        {{"대기자", {0, 0, left, height - calendar}},
@@ -309,7 +311,8 @@ void MdiChart::makeCommands()
     commands_->on("page0", [this] { layouts_->show("모음장"); });
     commands_->on("certificate", [this] { openCertificates(); });
     on("inpatients", [this] { openWard(); });
-    for (const auto &[command, board] : boardCommands) on(command, [this, board = board] { openBoard(board); });
+    for (const auto &[command, board] : boardCommands)
+        on(command, [this, board = board] { openBoard(board); });
     commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
     commands_->on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
@@ -382,8 +385,10 @@ void MdiChart::openBoard(Board board)
 {
     const Visit &visit = screen_.visit;
     const QDate day = visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : person_->day();
-    const BoardPassList passed = frmBoard::openOver(this, board, visit.isOpen() ? visit.chtNo() : QString(), day, &visit);
-    if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd) slip_->ResyncDeptOrders(board, passed.items);
+    const BoardPassList passed =
+        frmBoard::openOver(this, board, visit.isOpen() ? visit.chtNo() : QString(), day, &visit);
+    if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd)
+        slip_->ResyncDeptOrders(board, passed.items);
     showPatient(); // his findings may have changed
     waitingPane_->read();
     slip_->activate();

@@ -51,14 +51,18 @@ private slots:
         SmallScreen<MdiPerson> desk;
         SmallScreen<MdiChart> chart;
         connect(&station, &Station::heard, &chart, &MdiChart::ApplyWaitMessage);
-        const auto mark = [&] { const SheetView *list = chart.grid("대기자");
-return textsOf(list, WaitingList::Mark).value(textsOf(list, WaitingList::ChartNo).indexOf("12845")); };
+        const auto mark = [&] {
+            const SheetView *list = chart.grid("대기자");
+            return textsOf(list, WaitingList::Mark)
+                .value(textsOf(list, WaitingList::ChartNo).indexOf("12845"));
+        };
         const auto closeVisit = [&](const char *command) {
             chart.run<frmPrice>(command, [](frmPrice &) { press(Qt::Key_Escape); });
         };
         Visit &visit = chart.onScreen().visit;
         chart.onScreen().open("12845", today);
-        for (const char *code : {"J069", "-L0103"}) enter(chart.grid("Slip"), visit.orders.nextFree(), OrderColumn::Code, code);
+        for (const char *code : {"J069", "-L0103"})
+            enter(chart.grid("Slip"), visit.orders.nextFree(), OrderColumn::Code, code);
 
         // The X-ray is ordered at its board.
         chart.run<frmBoard>("xray", [&](frmBoard &board) {

@@ -10,7 +10,8 @@
 #include <QTimer>
 
 // Acts in the dialog that a step opens.
-template <class Dialog> void inNext(const std::function<void()> &step, const std::function<void(Dialog &)> &act)
+template <class Dialog>
+void inNext(const std::function<void()> &step, const std::function<void(Dialog &)> &act)
 {
     bool isOpened = false;
     QTimer look;

@@ -1,5 +1,6 @@
 #include "reception/shell/MdiPerson.h"
 
+#include "boards/frmBoard.h"
 #include "capture/frmCaptureOnly.h"
 #include "capture/frmChtPadientPic.h"
 #include "exams/examscreens.h"
@@ -26,7 +27,6 @@
 #include "reception/shell/personcommands.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "waiting/waitinglistpane.h"
-#include "boards/frmBoard.h"
 
 #include <QLabel>
 #include <QMenu>
