@@ -11,6 +11,7 @@
 #include <QMultiHash>
 #include <QRegularExpression>
 #include <QUuid>
+#include <filesystem>
 #include <sqlite3.h>
 
 #ifdef Q_OS_WIN
@@ -259,6 +260,16 @@ static QString layoutOf(const QString &path)
     return match.hasMatch() ? Paths::real(match.captured(1) + match.captured(2)) : QString();
 }
 
+// A link never replaces. QFile::rename does: when the name was taken after it looked, it copies over the
+// file.
+static void moveUnlessTaken(const QString &from, const QString &to)
+{
+    std::error_code error;
+    std::filesystem::create_hard_link(from.toStdU16String(), to.toStdU16String(), error);
+    if (error && error != std::errc::file_exists) QFile::rename(from, to); // a disk that has no links
+    QFile::remove(from);
+}
+
 // The file to open for this name. Starts the file of a new period when it is to be written.
 static QString fileFor(const QString &name, Database::Mode mode)
 {
@@ -270,10 +281,8 @@ static QString fileFor(const QString &name, Database::Mode mode)
         throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path.isEmpty() ? name : path));
     if (mode == Database::ReadOnly) return layout;
 
-    // Two workstations may start the month in the same second: a rename never replaces, so one of them wins
-    // and both go on with the same file.
-    const QString fresh = copyBeside(path, layout);
-    if (!QFile::rename(fresh, path)) QFile::remove(fresh);
+    // Two workstations may start the month in the same second: one wins and both go on with the same file.
+    moveUnlessTaken(copyBeside(path, layout), path);
     if (!freshLook(path).isFile())
         throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
     return path;

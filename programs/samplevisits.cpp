@@ -71,9 +71,9 @@ static void play(const Consultation &consultation)
     Class_Person patient;
     if (!patient.load(Database(Settings::current().Path_Person), {consultation.chtNo}, "code"))
         throw DbError(1, consultation.chtNo + " is no patient");
-    SelectionContext.SetupIdx = FindSetupForDept(patient.Rec_Gb(2));
+    SelectionContext.SetupIdx = FindSetupForDept(patient.Rec_Gb(Class_Person::Dept));
     Visit visit = Visit::open(consultation.chtNo, Clock::ymd());
-    visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(3));
+    visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
 
     // The diagnoses of a month add up; those that are only proposed from an earlier one go.
     for (int row = 1; row <= Diagnoses::most; ++row)

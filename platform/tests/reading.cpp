@@ -45,6 +45,16 @@ private slots:
             Database::create(path(name)).run("create table {visit} (No)");
     }
 
+    // A link that leads nowhere is taken although it looks free, like the file that another workstation
+    // begins between this one's look and its move.
+    void aMonthIsNeverBegunOverAnother()
+    {
+        QVERIFY(QFile::link(path("theirs"), path("chart2603")));
+        QVERIFY_THROWS_EXCEPTION(DbError, Database(path("chart2603"), Database::Shared));
+        QVERIFY(!QFile::exists(path("theirs")));
+        QCOMPARE(QDir(folder_->path()).entryList(QDir::Files), (QStringList{"chart.mdb", "list.mdb"}));
+    }
+
     void aFileStaysAsItIsUntilTheOutermostEnds()
     {
         const Database openedBefore(path("list"));

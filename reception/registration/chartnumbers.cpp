@@ -45,6 +45,7 @@ static bool hasPast(const QString &number)
 
 QString ChartNumbers::next(const QString &number)
 {
+    const Reading reading;
     qint64 next = numberOf(number) + 1;
     while ((desk() && next % 2 != desk() % 2) || hasPast(QString::number(next))) ++next;
     return QString::number(next);
