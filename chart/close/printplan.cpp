@@ -76,9 +76,9 @@ QList<PrintJob> orderSlipJobs(const PrintChoices &choices, const QList<BoardNews
 {
     QList<PrintJob> jobs;
     if (boards.contains(BoardNews{Board::Xray}) && !choices.xray.isNone())
-        jobs += {PrintJob::XraySlip, choices.xray};
+        jobs += PrintJob{PrintJob::XraySlip, choices.xray};
     if (boards.contains(BoardNews{Board::Lab}) && !choices.lab.isNone())
-        jobs += {PrintJob::LabSlip, choices.lab};
+        jobs += PrintJob{PrintJob::LabSlip, choices.lab};
     return jobs;
 }
 
@@ -89,9 +89,9 @@ static QList<PrintJob> arrangedJobs(const PrintChoices &choices)
         for (const PrintJob &slip : arrangementTable[choices.arrangement].slips) {
             jobs += slip;
             if (choices.textReceipt && slip.what == PrintJob::RollSlip)
-                jobs += {PrintJob::TextReceipt, slip.printer};
+                jobs += PrintJob{PrintJob::TextReceipt, slip.printer};
         }
-    if (choices.receiptSheet) jobs += {PrintJob::ReceiptSheet};
+    if (choices.receiptSheet) jobs += PrintJob{PrintJob::ReceiptSheet};
     return jobs;
 }
 

@@ -257,7 +257,7 @@ private slots:
 
         struct : LongRun {
             qsizetype visits = 0;
-            bool step(qsizetype, qsizetype total, const QString &) override { return visits = total; }
+            bool step(qsizetype, qsizetype total, const QString &) override { return (visits = total) > 0; }
         } run;
         Meanwhile prompts;
         prompts.answers = {Answer::No, Answer::No};
