@@ -6,7 +6,6 @@
 #include "foundation/settings.h"
 #include "platform/barcode.h"
 #include "platform/bytetext.h"
-#include "platform/failure.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "visit/prints/prescriptionpaper.h"
@@ -87,8 +86,9 @@ QList<QImage> buildPrescriptionBarcodes(const QList<QByteArray> &texts)
 {
     QList<QImage> symbols;
     for (const QByteArray &text : texts) symbols += barcode(Symbology::Qr, text);
+    // Only copies: Windows lets no ordinary user write there, and the patient needs his paper all the same.
     if (!replaceFile(Paths::real("c:\\barcode.txt"), texts.join("\r\n") + "\r\n") ||
         !symbols.value(0).save(Paths::real("c:\\barcode.bmp")))
-        throw Failure("바코드 파일 c:\\barcode.txt, c:\\barcode.bmp 에 쓸 수 없습니다.");
+        qWarning("c:\\barcode.txt or c:\\barcode.bmp could not be written");
     return symbols;
 }

@@ -11,5 +11,6 @@ class Class_Person;
 QList<QByteArray> prescriptionBarcodeTexts(const Prescription &prescription, const Class_Asks &claim,
                                            const Class_Person &patient);
 
-// Their symbols. The texts and the first picture are left in C:\barcode.txt and .bmp. Throws Failure.
+// Their symbols. The texts and the first picture are left in C:\barcode.txt and .bmp where those can be
+// written. Throws Failure when a symbol can't be made.
 QList<QImage> buildPrescriptionBarcodes(const QList<QByteArray> &texts);

@@ -10,6 +10,8 @@
 #include "visit/prints/prescriptionbarcode.h"
 #include "visit/prints/prescriptionform.h"
 
+#include <QDir>
+
 class TestPrescriptionPrints : public QObject
 {
     Q_OBJECT
@@ -111,6 +113,17 @@ private slots:
         const QByteArray first = scanned(pages, 1), second = scanned(pages, 2);
         QCOMPARE(std::pair(first.left(7), int(first.size())), std::pair(QByteArray("%%MAG21"), 682));
         QCOMPARE(std::pair(second.left(7), int(second.size())), std::pair(QByteArray("%%MAG22"), 292));
+    }
+
+    void theBarcodeIsPrintedThoughItsCopyCannotBeWritten()
+    {
+        add("가나정");
+        const QString copy = Paths::real("c:\\barcode.txt");
+        QFile::remove(copy);
+        QVERIFY(QDir().mkpath(copy));
+        const Printout pages = prescriptionPages(withBarcodes(), PrescriptionForm::Blank);
+        QVERIFY(QDir().rmdir(copy));
+        QVERIFY(scanned(pages, 1).startsWith("%%MAG11"));
     }
 
     void theClinicFitsTheFormToItsPaper()
