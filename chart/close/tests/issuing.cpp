@@ -1,4 +1,5 @@
 #include "chart/close/chartclose.h"
+#include "chart/close/printerpanel.h"
 #include "chart/close/tests/indialog.h"
 #include "chart/close/visitreceipt.h"
 #include "foundation/messages/tests/stationlog.h"
@@ -14,6 +15,7 @@
 #include "platform/tests/printcatcher.h"
 #include "visit/tests/orderclinic.h"
 
+#include <QPushButton>
 #include <QTabWidget>
 
 using Options = QList<std::pair<int, QString>>;
@@ -156,6 +158,18 @@ private slots:
         desk_->order.clear();
         QVERIFY(saveVisit(visit_, close_, {.mode = SaveRequest::Quick, .batch = true}).stored);
         QVERIFY(desk_->order.isEmpty());
+    }
+
+    void thePanelSavesTheFormThatTheClinicUses()
+    {
+        for (const auto &[choice, file] : {std::pair("1", "처방전.ss3"), std::pair("0", "처방전백지.ss3")}) {
+            Settings::current().setSetup(Setting::PrescriptionForm, choice);
+            const QString path = Paths::inProgram(QString("ss_tab\\") + file);
+            QVERIFY(readLines(path).isEmpty());
+            PrinterPanel panel(PrintChoices::ofSettings());
+            panel.findChild<QPushButton *>()->click();
+            QVERIFY(!readLines(path).isEmpty());
+        }
     }
 
     void aDeadPortCostsOneWaitAndOneMessage()

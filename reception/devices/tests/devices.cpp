@@ -328,6 +328,8 @@ private slots:
 
         window.findChild<QTabWidget *>()->setCurrentIndex(1);
         keepPicture(&window, "pharmacy-settings");
+        click(window, "폼지 양식 저장");
+        QVERIFY(!readLines(Paths::inProgram("ss_tab\\처방전.ss3")).isEmpty());
     }
 };
 
