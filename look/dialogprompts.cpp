@@ -1,6 +1,7 @@
 #include "look/dialogprompts.h"
 
 #include "look/dialog.h"
+#include "look/fields.h"
 #include "look/theme.h"
 
 #include <QApplication>
@@ -121,10 +122,9 @@ Answer DialogPrompts::show(const Prompt &prompt)
     return Answer(dialog->exec());
 }
 
-std::optional<QString> DialogPrompts::input(const QString &text, const QString &title, const QString &initial)
+static std::optional<QString> typedInto(QLineEdit *field, const QString &text, const QString &title)
 {
     Dialog dialog(title.isEmpty() ? QApplication::applicationDisplayName() : title, windowInUse());
-    auto *field = new QLineEdit(initial);
     field->setMinimumWidth(280);
     field->selectAll();
     dialog.body()->addWidget(new QLabel(text));
@@ -133,4 +133,15 @@ std::optional<QString> DialogPrompts::input(const QString &text, const QString &
     dialog.addWayOut("취 소(Esc)");
     if (dialog.exec() != QDialog::Accepted) return {};
     return field->text();
+}
+
+std::optional<QString> DialogPrompts::input(const QString &text, const QString &title, const QString &initial)
+{
+    return typedInto(new QLineEdit(initial), text, title);
+}
+
+std::optional<QString> DialogPrompts::inputCode(const QString &text, const QString &title,
+                                                const QString &initial)
+{
+    return typedInto(latin(new QLineEdit(initial)), text, title);
 }

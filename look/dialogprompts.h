@@ -13,6 +13,8 @@ public:
 
     Answer show(const Prompt &prompt) override;
     std::optional<QString> input(const QString &text, const QString &title, const QString &initial) override;
+    std::optional<QString> inputCode(const QString &text, const QString &title,
+                                     const QString &initial) override;
 
     static Dialog *message(const Prompt &prompt, QWidget *parent); // done() gives the Answer
 };

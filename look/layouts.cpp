@@ -285,7 +285,7 @@ bool Layouts::save(int number) const
 
 void Layouts::saveAsked()
 {
-    const auto answer = askText("어떤 이름으로  화면양식을 저장할까요?\n\n"
+    const auto answer = askCode("어떤 이름으로  화면양식을 저장할까요?\n\n"
                                 "이화면을 기본화면으로 설정 할려면 '0'를 입력하세요",
                                 "화면양식 저장");
     const QString number = answer.value_or(QString()).trimmed();

@@ -27,3 +27,8 @@ std::optional<QString> askText(const QString &text, const QString &title, const 
 {
     return Prompts::current().input(text, title, initial);
 }
+
+std::optional<QString> askCode(const QString &text, const QString &title, const QString &initial)
+{
+    return Prompts::current().inputCode(text, title, initial);
+}

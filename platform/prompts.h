@@ -25,6 +25,11 @@ public:
     // Nothing when the user cancelled.
     virtual std::optional<QString> input(const QString &text, const QString &title,
                                          const QString &initial) = 0;
+    virtual std::optional<QString> inputCode(const QString &text, const QString &title,
+                                             const QString &initial)
+    {
+        return input(text, title, initial);
+    }
 
     static Prompts &current();
     static void set(Prompts *prompts); // not owned
@@ -35,3 +40,5 @@ void tell(const QString &text, const QString &title = {}, Sign sign = Sign::Info
 bool ask(const QString &text, const QString &title = {}, Answer safe = Answer::No,
          Sign sign = Sign::Question);
 std::optional<QString> askText(const QString &text, const QString &title = {}, const QString &initial = {});
+// For a code or a number: the field is Latin.
+std::optional<QString> askCode(const QString &text, const QString &title = {}, const QString &initial = {});

@@ -75,7 +75,7 @@ static void askDialysisCode(Visit &visit)
     for (int i = 0; i < int(std::size(reasons)); ++i)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
     const QString answer =
-        askText(aboutVisit(visit, prompt), "투석환자 특정기호 선택").value_or(QString()).trimmed();
+        askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택").value_or(QString()).trimmed();
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
@@ -448,7 +448,7 @@ SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request
 static int askDays()
 {
     while (true) {
-        const auto answer = askText("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7");
+        const auto answer = askCode("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7");
         const double days = leadingNumber(answer.value_or(QString()));
         if (days <= 31) return int(std::max(0., days));
         tell("31일까지 복사할 수 있습니다.", "챠트 복사");

@@ -43,7 +43,7 @@ static QString askReturnTime()
     const QTime now = Clock::now().time();
     const QString question =
         QString("현재시간-%1   몇분후에 진료를 하시겠습니까?").arg(now.toString("HH:mm:ss"));
-    const auto minutes = askText(question, "보류후 진료를 하고 싶은 시간", "30");
+    const auto minutes = askCode(question, "보류후 진료를 하고 싶은 시간", "30");
     return returnTime(now, int(std::clamp(leadingNumber(minutes.value_or(QString())), 0., 24 * 60.)));
 }
 

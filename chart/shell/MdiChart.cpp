@@ -112,7 +112,7 @@ MdiChart::~MdiChart() { delete takeCentralWidget(); }
 void MdiChart::start()
 {
     if (Settings::at(1).isOn(Setting::AskDaysAtStart)) {
-        const auto answer = askText("오늘 기본 처방 일수를 입력하세요", "처방일수", "1");
+        const auto answer = askCode("오늘 기본 처방 일수를 입력하세요", "처방일수", "1");
         const double days = roundHalfEven(leadingNumber(answer.value_or(QString())));
         OrderOptions::daysToday = days >= 1 && days <= SHRT_MAX ? float(days) : 1;
     }

@@ -20,7 +20,7 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
     requireListedMaster(choice);
 
     const auto answer =
-        askText("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));
+        askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));
     const int number = int(qMin(leadingNumber(answer.value_or("")), 1e6));
     if (number < 1) return;
 

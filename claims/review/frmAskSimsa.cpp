@@ -663,7 +663,7 @@ void frmAskSimsa::printStatement()
     if (stored.claim.visits.empty()) return;
     attempt([&] {
         if (insurer == ClaimClass::Car) {
-            const auto typed = askText("명세서 일련번호?", "명세서 일련번호", QString::number(claim.number));
+            const auto typed = askCode("명세서 일련번호?", "명세서 일련번호", QString::number(claim.number));
             if (const int serial = typed.value_or(QString()).trimmed().toInt())
                 PrintStatementText(stored, serial);
         } else if (insurer != ClaimClass::Accident) {

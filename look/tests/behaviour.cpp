@@ -42,6 +42,7 @@ private slots:
     void escapeClosesTheListAlone();
     void messageAnswers_data();
     void messageAnswers();
+    void questionForACodeIsLatin();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
     void aDrawnEdgePassesOthersAndStopsInTime();
@@ -503,6 +504,23 @@ void Behaviour::messageAnswers()
     DialogPrompts prompts;
     QTimer::singleShot(50, this, [key] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key(key)); });
     QTEST(ask("환자를 대기자에서 삭제합니다.?"), "answer");
+}
+
+void Behaviour::questionForACodeIsLatin()
+{
+    DialogPrompts prompts;
+    QList<bool> hangul;
+    QTimer user;
+    connect(&user, &QTimer::timeout, this, [&] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        if (!dialog) return;
+        hangul += takesHangul(dialog->findChild<QLineEdit *>());
+        dialog->close();
+    });
+    user.start(10);
+    askText("제목");
+    askCode("일수");
+    QCOMPARE(hangul, (QList<bool>{true, false}));
 }
 
 struct TwoPanes {
