@@ -124,7 +124,7 @@ void CaptureSlots::clearUpTo(int to)
 void CaptureSlots::deleteSelected()
 {
     const QList<int> chosen = selectedSlots();
-    const auto isStored = [this](int slot) { return slot <= lastCapture && at(slot).row; };
+    const auto isStored = [this](int slot) { return slot <= lastCapture && at(slot).showsStored(); };
     const bool storedToo =
         std::any_of(chosen.begin(), chosen.end(), isStored) && ask("Database도 삭제를 할까요?", "Delete");
     for (int slot : chosen)

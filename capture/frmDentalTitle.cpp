@@ -108,7 +108,7 @@ void frmDentalTitle::showMenu(const QPoint &point)
 void frmDentalTitle::loadAll()
 {
     QStringList paths;
-    for (int i = 0; i < files_->count(); ++i) paths += picturePath(files_->item(i)->text());
+    for (int i = 0; i < files_->count(); ++i) paths += findPicture(files_->item(i)->text());
     station_.clearReferences();
     station_.loadReferences(paths);
     accept();

@@ -8,6 +8,7 @@
 #include "platform/prompts.h"
 
 #include <QBuffer>
+#include <QCryptographicHash>
 #include <QRandomGenerator>
 #include <QScopeGuard>
 #include <deque>
@@ -40,6 +41,19 @@ static void checkChartNo(const QString &chtNo)
     if (chtNo.isEmpty() || row.Rec_Code != chtNo || !isFileName(chtNo + ".000"))
         throw Failure(QString("챠트번호 '%1'(으)로는 그림을 저장할 수 없습니다.").arg(chtNo));
 }
+
+static QByteArray digestOf(const QByteArray &content)
+{
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha256);
+}
+
+static QByteArray digestOf(const Class_Capture &row)
+{
+    QFile file(findPicture(row.fileName()));
+    return digestOf(file.exists() && file.open(QFile::ReadOnly) ? file.readAll() : QByteArray());
+}
+
+bool Picture::showsStored() const { return row && (!digest || *digest == digestOf(*row)); }
 
 QImage storedPicture(const QString &fileName) { return readPicture(findPicture(fileName)); }
 
@@ -99,7 +113,7 @@ static std::optional<Class_Capture> replacedRow(const Database &captures, const 
                                                 const QString &chtNo, const QString &ymd)
 {
     Class_Capture row;
-    if (!picture.row || !row.load(captures, {picture.row->Rec_Key.text()})) return {};
+    if (!picture.showsStored() || !row.load(captures, {picture.row->Rec_Key.text()})) return {};
     if (row.Rec_Code->compare(chtNo, Qt::CaseInsensitive) != 0 || row.Rec_Ymd != ymd || row.Rec_PicNo < 1)
         return {};
     return row;
@@ -159,6 +173,7 @@ void storePictures(const PictureOwner &owner, const QList<Picture> &pictures, co
     auto takeBack = qScopeGuard([&files] {
         for (const PendingFile &file : files) file.takeBack();
     });
+    QList<std::pair<std::shared_ptr<QByteArray>, QByteArray>> rewritten;
     for (qsizetype i = 0; i < pictures.size(); ++i) {
         const std::optional<Class_Capture> replaced = replacedRow(captures, pictures[i], chtNo, ymd);
         const QString title = pictures[i].title.trimmed();
@@ -170,10 +185,12 @@ void storePictures(const PictureOwner &owner, const QList<Picture> &pictures, co
         row.store(captures);
         fileUnder(captures, row, title);
         files[i].moveTo(picturePath(row.fileName()), replaced.has_value());
+        if (replaced && pictures[i].digest) rewritten.emplaceBack(pictures[i].digest, digestOf(row));
     }
     addIfMissing(both[1], chtNo, owner.name);
     step.commit();
     takeBack.dismiss();
+    for (const auto &[digest, written] : rewritten) *digest = written;
 }
 
 bool SaveCapture(const PictureOwner &owner, const QList<Picture> &pictures, const QString &category)
@@ -261,7 +278,10 @@ QList<Picture> picturesToEdit(const QString &chtNo, const QString &ymd, int most
         }
     });
     if (!isRead) return {};
-    for (Picture &picture : pictures) picture.image = storedPicture(picture.row->fileName());
+    for (Picture &picture : pictures) {
+        picture.digest = std::make_shared<QByteArray>(digestOf(*picture.row));
+        picture.image = storedPicture(picture.row->fileName());
+    }
     return pictures;
 }
 

@@ -18,6 +18,11 @@ struct Picture {
     QString title = {};                    // small category
     std::optional<Class_Capture> row = {}; // the stored picture that it shows
 
+    // What that picture's file held when it was last read or written here. Copies share it.
+    std::shared_ptr<QByteArray> digest = {};
+
+    // Not when another workstation has changed it, or deleted it and given its number to another.
+    bool showsStored() const;
     bool isUsed() const { return !image.isNull() || row; } // a row may have lost its file
 };
 

@@ -8,11 +8,15 @@ QImage scanPage(const std::function<bool(int)> &) { throw Failure(noScanner); }
 
 #else
 
+#include <QDeadlineTimer>
 #include <QScopeGuard>
 #include <atomic>
 #include <cstring>
 #include <future>
 #include <sane/sane.h>
+#include <thread>
+
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -89,6 +93,8 @@ static QImage scan(Watch &watch)
     SANE_Handle scanner = nullptr;
     check(sane_open(devices[0]->name, &scanner));
     const auto close = qScopeGuard([scanner] {
+        // Drivers kill their reading thread wherever it is, and then hang if it has only just begun.
+        std::this_thread::sleep_for(200ms);
         sane_cancel(scanner);
         sane_close(scanner);
     });
@@ -106,13 +112,26 @@ static QImage scan(Watch &watch)
     return page;
 }
 
+// A driver that hangs is left behind when the user stops it: the program holds pictures that aren't saved.
 QImage scanPage(const std::function<bool(int)> &goOn)
 {
-    Watch watch;
-    watch.stopped = !goOn(0);
-    std::future<QImage> page = std::async(std::launch::async, scan, std::ref(watch));
-    while (page.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
-        if (!goOn(watch.percent)) watch.stopped = true;
+    static std::atomic<bool> isAtWork = false;
+    if (isAtWork.exchange(true)) throw Failure("스캐너가 응답하지 않습니다. 프로그램을 다시 시작하세요.");
+    const auto watch = std::make_shared<Watch>();
+    watch->stopped = !goOn(0);
+    std::packaged_task<QImage()> task([watch] {
+        const auto done = qScopeGuard([] { isAtWork = false; });
+        return scan(*watch);
+    });
+    std::future<QImage> page = task.get_future();
+    std::thread(std::move(task)).detach();
+
+    QDeadlineTimer patience(QDeadlineTimer::Forever);
+    while (page.wait_for(20ms) != std::future_status::ready) {
+        if (!goOn(watch->percent)) watch->stopped = true;
+        if (watch->stopped && patience.isForever()) patience.setRemainingTime(10s);
+        if (patience.hasExpired()) return {};
+    }
     return page.get();
 }
 

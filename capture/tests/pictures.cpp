@@ -117,6 +117,27 @@ private slots:
         QVERIFY(isPlain(storedPicture("1234.200405041"), Qt::green));
     }
 
+    void aNumberThatAnotherDeskTookAgainIsLeftAlone()
+    {
+        storePictures(owner_, several(1));
+        CaptureSlots station;
+        station.loadForEditing(owner_);
+        for (const auto colour : {Qt::cyan, Qt::yellow}) { // its own saves don't estrange it
+            station.edit(1, plain(colour));
+            QVERIFY(save(station));
+            QCOMPARE(files().size(), 1);
+        }
+        QVERIFY(deletePicture(*station.at(1).row));
+        storePictures(owner_, several(1, Qt::green));
+
+        QVERIFY(save(station));
+        QVERIFY(isPlain(storedPicture("1234.200405032"), Qt::yellow));
+        station.toggle(1);
+        clinic_->prompts.answers = {Answer::Yes};
+        station.deleteSelected();
+        QVERIFY(isPlain(storedPicture("1234.200405031"), Qt::green));
+    }
+
     void aSeriesTakesNewPictures()
     {
         storePictures(owner_, QList<Picture>(5, {plain(Qt::red), "소견", "치아"}));
