@@ -191,7 +191,7 @@ static QByteArray wideSlip(const IssuedVisit &issued, SlipKind kind, bool withCo
         SlipColumns numbers;
         numbers.gap().add(QString::number(order.dose), 5).gap();
         if (slip.usageFirst)
-            numbers.add(leftIn(order.usage, 5)).gap().add(QString::number(order.days));
+            numbers.add(leftIn(order.usage, withCodes ? 6 : 5), 6).add(QString::number(order.days));
         else
             numbers.add(QString::number(order.days), 3).gap().add(order.usage);
         roll.line(red.repeated(redMarks(order)) + numbers.after(order, 18));
