@@ -15,7 +15,12 @@ inline void keepPicture(const QImage &picture, const QString &name)
     QVERIFY(picture.save(folder + '/' + name + ".png"));
 }
 
-inline void keepPicture(QWidget *window, const QString &name) { keepPicture(window->grab().toImage(), name); }
+inline void keepPicture(QWidget *window, const QString &name)
+{
+    for (int depth = 0; depth < 3; ++depth) // each layout asks the one around it to follow
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    keepPicture(window->grab().toImage(), name);
+}
 
 inline void keepPicture(const Printout &printout, const QString &name, int page = 1)
 {

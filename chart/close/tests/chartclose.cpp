@@ -6,6 +6,7 @@
 #include "inpatient/frmMidCalc.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
+#include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
 #include "visit/entry.h"
@@ -113,9 +114,7 @@ private slots:
         Visit visit = visitWith("12845", {"AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL", "CBC", "VFLU"});
         visit.patient.Discount = 0.1f;
         QVERIFY(save(visit, [](frmPrice *dialog) {
-            const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-            QDir().mkpath(folder);
-            QVERIFY(dialog->grab().save(folder + "/close.png"));
+            keepPicture(dialog, "close");
             QCOMPARE(static_cast<SheetView *>(qApp->focusWidget())->sheet()->text(1, 4), "4,740"); // DC
             const auto labels = dialog->findChildren<QLabel *>();
             QVERIFY(std::ranges::any_of(labels, [](QLabel *owed) { return owed->text() == "12,000"; }));

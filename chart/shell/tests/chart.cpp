@@ -14,6 +14,7 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "payment/statuspanel.h"
 #include "platform/linefile.h"
@@ -122,13 +123,6 @@ class TestChart : public QObject
 {
     Q_OBJECT
 
-    static void save(QWidget *widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(widget->grab().save(folder + "/" + name + ".png"));
-    }
-
 private slots:
     // Also in the middle of a cell, whose editor knows the key as one for copying.
     void presetByItsKey()
@@ -167,7 +161,7 @@ private slots:
                                            "DICL", "-L0102", "-L0214", "-X0101", "-P0103", "DRES", "VITC+"});
             emit chart.window->onScreen().ordersChanged();
             QTest::qWait(20);
-            save(chart.window.get(), screen.name);
+            keepPicture(chart.window.get(), screen.name);
             for (const Pane *pane : chart.area().panes())
                 if (const auto *grid = pane->findChild<SheetView *>(); grid && grid->isVisible()) {
                     const int edge = grid->viewport()->width(), last = grid->columnAt(edge - 1);
@@ -180,11 +174,11 @@ private slots:
         chart.window->onScreen().open("12845", today);
         chart.click("내원달력", "일 정");
         QTest::qWait(20);
-        save(chart.window.get(), "chart-schedule");
+        keepPicture(chart.window.get(), "chart-schedule");
         chart.click("내원달력", "일 정");
         chart.press(Qt::Key_F8);
         QTest::qWait(20);
-        save(chart.window.get(), "chart-family");
+        keepPicture(chart.window.get(), "chart-family");
     }
 
     // Also those that only a large screen or the scroll bar brings into view.
@@ -341,7 +335,7 @@ private slots:
         chart.choose("메뉴타이틀 감추기");
         QCOMPARE(chart.window->menuBar()->actions().size(), 1); // the department
         QTest::qWait(1);
-        save(chart.window.get(), "chart-without-menus");
+        keepPicture(chart.window.get(), "chart-without-menus");
         chart.press(Qt::Key_O, Qt::AltModifier);
         QTRY_VERIFY(QApplication::activePopupWidget());
         QCOMPARE(qobject_cast<QMenu *>(QApplication::activePopupWidget())->title(), "기타설정(&O)");
@@ -405,7 +399,7 @@ private slots:
             int(std::ranges::find(list->claims(), "05", &ClaimRow::days) - list->claims().begin()) + 1;
         QVERIFY(row <= list->claims().size());
         QVERIFY(list->tipAt(row, 1).contains("외래 율&액-율 "));
-        save(chart.window.get(), "chart-claims");
+        keepPicture(chart.window.get(), "chart-claims");
 
         // The menu only says what the next reading takes.
         QMenu menu;
@@ -445,7 +439,7 @@ private slots:
         QCOMPARE(chart.clinic.prompts.texts().last(2),
                  QStringList({"처방전도 다시 작성할까요?", "다시 계산 완료"}));
         QVERIFY(chosen->sheet()->number(1, 8) > visit);
-        save(window, "chart-recalculation");
+        keepPicture(window, "chart-recalculation");
         click("보험 심사만");
         QCOMPARE(chart.clinic.prompts.texts().last(), "일반심사 완료");
 
@@ -731,7 +725,7 @@ private slots:
         QCOMPARE(chart.pane("History")->geometry(), place);
         QCOMPARE(chart.pane("History")->colour(), QColor(250, 240, 230));
         QCOMPARE(chart.window->x(), 40);
-        save(chart.window.get(), "chart-own-layout");
+        keepPicture(chart.window.get(), "chart-own-layout");
     }
 };
 

@@ -1,6 +1,7 @@
 #include "foundation/dialogs/frmSpreadPreview.h"
 #include "foundation/dialogs/pagesetup.h"
 #include "look/fields.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/tests/printcatcher.h"
 
@@ -21,13 +22,6 @@ class TestPreview : public QObject
                   {"총진료비", 90, Sheet::Amount},
                   {"수납금액", 90, Sheet::Amount}}};
 
-    static void savePicture(QWidget &window, const char *name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        qApp->processEvents(); // the layout follows
-        QVERIFY(window.grab().save(folder + '/' + name + ".png"));
-    }
     static QPushButton *button(QWidget &window, const QString &text)
     {
         for (QPushButton *button : window.findChildren<QPushButton *>())
@@ -81,7 +75,7 @@ private slots:
         SheetPrint print{.sheet = &sheet_, .title = "수납 현황"};
         frmSpreadPreview preview(print);
         preview.show();
-        savePicture(preview, "preview");
+        keepPicture(&preview, "preview");
         QVERIFY(!button(preview, "Previous")->isEnabled());
         button(preview, "Next")->click();
         QVERIFY(button(preview, "Previous")->isEnabled());
@@ -92,7 +86,7 @@ private slots:
             QCOMPARE(margins[0]->text(), "0.50");
             margins[0]->setText("9.00");
             button(setup, "OK")->click();
-            savePicture(setup, "pagesetup");
+            keepPicture(&setup, "pagesetup");
             QVERIFY(setup.isVisible()); // wider than the paper
             margins[0]->setText("1.25");
             margins[1]->clear();
@@ -105,7 +99,7 @@ private slots:
         QCOMPARE(print.left, 1.25);
         QCOMPARE(print.right, 0.5);
         QVERIFY(print.landscape);
-        savePicture(preview, "preview4");
+        keepPicture(&preview, "preview4");
 
         button(preview, "Print")->click();
         QVERIFY(!preview.isVisible());

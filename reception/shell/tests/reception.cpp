@@ -8,6 +8,7 @@
 #include "foundation/tests/sampleclinic.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/keeppicture.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
@@ -72,13 +73,6 @@ class TestReception : public QObject
 {
     Q_OBJECT
 
-    static void save(QWidget *widget, const QString &name)
-    {
-        const QString folder = qEnvironmentVariable("CLINIC_PICTURES", "build/pictures");
-        QDir().mkpath(folder);
-        QVERIFY(widget->grab().save(folder + "/" + name + ".png"));
-    }
-
     static void receive(const QString &chtNo, const QTime &at, int examKind = 0)
     {
         Clock::setNow(QDateTime(QDate(2026, 3, 16), at));
@@ -136,27 +130,27 @@ private slots:
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         QTest::qWait(50);
-        save(&window, "reception-new");
+        keepPicture(&window, "reception-new");
         window.open("13307");
         QTest::qWait(50);
-        save(&window, "reception");
+        keepPicture(&window, "reception");
 
         for (QAction *pane : window.findChildren<QAction *>())
             if (pane->text() == "가계도" && !pane->isCheckable()) pane->trigger();
         window.open("12846");
         window.person()->showHistory();
         QTest::qWait(50);
-        save(&window, "reception-family");
-        save(window.findChild<frmPersonJoHap *>(), "insurance-history");
+        keepPicture(&window, "reception-family");
+        keepPicture(window.findChild<frmPersonJoHap *>(), "insurance-history");
         window.person()->showHistory();
         window.resize(1920, 1080);
         QTest::qWait(50);
-        save(&window, "reception-1920");
+        keepPicture(&window, "reception-1920");
 
         frmPost_Search search("새벽");
         search.show();
         QTest::qWait(20);
-        save(&search, "postcodes");
+        keepPicture(&search, "postcodes");
     }
 
     void theCaptureStationKeepsItsPatient()
