@@ -2,7 +2,7 @@
 
 #include "boards/boardvisit.h"
 #include "foundation/codes.h"
-#include "visit/visitrow.h"
+#include "visit/saving/visitrow.h"
 
 BoardList::BoardList(Board board)
     : DayList({{"이름", 70, Sheet::Text, false, true}, {"상태", 42}, {"시간", 48}, {"챠트번호", 66}}),

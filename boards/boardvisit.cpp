@@ -3,7 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
-#include "visit/visitrow.h"
+#include "visit/saving/visitrow.h"
 
 QStringList visitListsOf(Board board, const QString &ymd)
 {

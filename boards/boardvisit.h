@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/messages/waitmessage.h"
-#include "visit/labrecord.h"
+#include "visit/departments/labrecord.h"
 
 // The visit lists, of that day's year, of the clinic's departments that send their orders to this board.
 QStringList visitListsOf(Board board, const QString &ymd);

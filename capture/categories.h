@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/capture.h"
+#include "foundation/records/capture.h"
 
 // The two levels of categories that pictures are filed under, shared by all workstations. Deleting one leaves
 // its pictures, their links and its stock text: a category of that name finds them again. Each function tells

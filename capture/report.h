@@ -1,6 +1,6 @@
 #pragma once
 #include "capture/store.h"
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 // One page with places for one to four pictures, and their findings below. Without pictures it is the empty
 // form.

@@ -1,6 +1,6 @@
 #include "capture/store.h"
 
-#include "foundation/person.h"
+#include "foundation/records/person.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/linefile.h"

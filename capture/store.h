@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/capture.h"
+#include "foundation/records/capture.h"
 
 #include <QDate>
 #include <QImage>

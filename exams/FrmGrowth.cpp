@@ -1,6 +1,6 @@
 #include "exams/FrmGrowth.h"
 
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "look/theme.h"
 
 #include <QPainter>

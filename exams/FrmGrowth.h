@@ -1,6 +1,6 @@
 #pragma once
 #include "exams/patientdialog.h"
-#include "visit/measurement.h"
+#include "visit/records/measurement.h"
 
 // "성장그라프": the patient's heights and weights over his age.
 class FrmGrowth : public PatientDialog

@@ -1,6 +1,6 @@
 #include "exams/exampatient.h"
 
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "foundation/texts.h"
 
 ExamPatient ExamPatient::of(const Class_Person &patient, const QString &ymd)

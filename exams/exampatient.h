@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/person.h"
-#include "visit/notes.h"
+#include "foundation/records/person.h"
+#include "visit/records/notes.h"
 
 // Whose record a pane or window shows, and the day on which something is added to it.
 struct ExamPatient {

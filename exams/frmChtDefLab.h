@@ -1,7 +1,7 @@
 #pragma once
 #include "exams/exampane.h"
 #include "platform/sheet.h"
-#include "visit/measurement.h"
+#include "visit/records/measurement.h"
 
 // "기초검사": height and weight, a row a date and the newest first. The visit's day always has its row.
 class frmChtDefLab : public ExamPane

@@ -2,7 +2,7 @@
 
 #include "look/sheetview.h"
 #include "platform/prompts.h"
-#include "visit/preexam.h"
+#include "visit/records/preexam.h"
 
 frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
     : PatientDialog("예진등록", patient, parent),

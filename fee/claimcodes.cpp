@@ -1,6 +1,6 @@
 #include "fee/claimcodes.h"
 
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 

@@ -2,9 +2,9 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/devices/printers.h"
 #include "platform/inifile.h"
 #include "platform/paths.h"
-#include "platform/printers.h"
 
 #include <QDir>
 #include <QScopeGuard>

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/admission.h"
+#include "foundation/records/admission.h"
 #include "platform/sheet.h"
 
 #include <QMap>

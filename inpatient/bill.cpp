@@ -4,7 +4,7 @@
 #include "fee/schedule.h"
 #include "foundation/codes.h"
 #include "foundation/texts.h"
-#include "visit/collect.h"
+#include "visit/saving/collect.h"
 
 #include <cmath>
 #include <map>

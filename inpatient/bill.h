@@ -1,7 +1,7 @@
 #pragma once
-#include "foundation/admission.h"
-#include "payment/billeddays.h"
-#include "payment/receipt.h"
+#include "foundation/records/admission.h"
+#include "payment/receipts/billeddays.h"
+#include "payment/receipts/receipt.h"
 
 // Like lines of a stay as one: of one section and item, with the same code, unit price and days.
 struct BillLine {

@@ -2,7 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/selection.h"
-#include "payment/receiptform.h"
+#include "payment/receipts/receiptform.h"
 #include "platform/clock.h"
 
 #include <QScopedValueRollback>

@@ -1,8 +1,8 @@
 #pragma once
 #include "inpatient/bill.h"
 #include "inpatient/depositledger.h"
-#include "payment/paperform.h"
-#include "payment/receiptstore.h"
+#include "payment/receipts/paperform.h"
+#include "payment/receipts/receiptstore.h"
 
 // The ward's own form, "입원(퇴원,중간)진료비계산서". Receipts of the older kind were stored as this.
 struct BillSheet {

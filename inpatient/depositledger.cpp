@@ -3,7 +3,7 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "inpatient/typeddate.h"
-#include "payment/paperform.h"
+#include "payment/receipts/paperform.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 

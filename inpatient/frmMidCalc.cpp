@@ -4,11 +4,11 @@
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/pane.h"
-#include "payment/paperview.h"
+#include "payment/panes/paperview.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "platform/devices/printers.h"
 #include "platform/linefile.h"
-#include "platform/printers.h"
 #include "platform/prompts.h"
 
 #include <QCheckBox>

@@ -2,7 +2,7 @@
 
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "platform/sheetprint.h"
+#include "platform/printing/sheetprint.h"
 
 static const int setupRows = 500;
 

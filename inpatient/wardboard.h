@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/admission.h"
-#include "platform/printout.h"
+#include "foundation/records/admission.h"
+#include "platform/printing/printout.h"
 #include "platform/sheet.h"
 
 // The ward's beds, a row each, with whoever lies in them. In its setup the same sheet is typed into, and

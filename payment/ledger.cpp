@@ -1,7 +1,7 @@
 #include "payment/ledger.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/clock.h"

@@ -1,7 +1,7 @@
 #include "payment/listing.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/settings.h"
 #include "payment/deposit.h"
 #include "waiting/daylist.h"

@@ -5,7 +5,7 @@
 #include "fee/schedule.h"
 #include "fee/slip.h"
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "platform/clock.h"
 #include "platform/rounding.h"
 

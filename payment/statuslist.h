@@ -1,6 +1,6 @@
 #pragma once
 #include "payment/listing.h"
-#include "platform/sheetprint.h"
+#include "platform/printing/sheetprint.h"
 
 // A listing as a table: the sums in two rows on top, then its rows, then each department's sums.
 class StatusList

@@ -1,16 +1,16 @@
 #include "programs/samplevisits.h"
 
 #include "foundation/codes.h"
-#include "foundation/holidays.h"
+#include "foundation/records/holidays.h"
+#include "foundation/records/usage.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
-#include "foundation/usage.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
 #include "visit/boards.h"
-#include "visit/collect.h"
 #include "visit/entry.h"
-#include "visit/save.h"
+#include "visit/saving/collect.h"
+#include "visit/saving/save.h"
 
 #include <map>
 

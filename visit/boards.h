@@ -1,6 +1,6 @@
 #pragma once
+#include "foundation/records/xraymethods.h"
 #include "foundation/settings.h"
-#include "foundation/xraymethods.h"
 #include "visit/orders.h"
 
 #include <optional>

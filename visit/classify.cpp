@@ -1,7 +1,7 @@
 #include "visit/classify.h"
 
 #include "foundation/codes.h"
-#include "foundation/holidays.h"
+#include "foundation/records/holidays.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"

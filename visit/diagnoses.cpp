@@ -1,7 +1,7 @@
 #include "visit/diagnoses.h"
 
 #include "foundation/codes.h"
-#include "foundation/masters.h"
+#include "foundation/records/masters.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "visit/orders.h"

@@ -4,9 +4,9 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "visit/boards.h"
-#include "visit/phrases.h"
+#include "visit/records/phrases.h"
+#include "visit/records/usagecodes.h"
 #include "visit/routines.h"
-#include "visit/usagecodes.h"
 
 #include <QRegularExpression>
 #include <algorithm>

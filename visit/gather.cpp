@@ -1,8 +1,8 @@
 #include "visit/gather.h"
 
 #include "fee/supplies.h"
-#include "foundation/admission.h"
 #include "foundation/codes.h"
+#include "foundation/records/admission.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "fee/slip.h"
-#include "foundation/masters.h"
+#include "foundation/records/masters.h"
 #include "platform/sheet.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "visit/pastpictures.h"
 
-#include "foundation/capture.h"
-#include "foundation/person.h"
+#include "foundation/records/capture.h"
+#include "foundation/records/person.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/dbase.h"

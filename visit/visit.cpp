@@ -10,9 +10,9 @@
 #include "visit/entry.h"
 #include "visit/gather.h"
 #include "visit/itemlookup.h"
-#include "visit/measurement.h"
 #include "visit/pastvisits.h"
-#include "visit/preexam.h"
+#include "visit/records/measurement.h"
+#include "visit/records/preexam.h"
 
 static Database chartOf(const QString &ymd)
 {

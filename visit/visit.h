@@ -1,9 +1,9 @@
 #pragma once
 #include "foundation/codes.h"
-#include "foundation/person.h"
+#include "foundation/records/person.h"
 #include "visit/diagnoses.h"
-#include "visit/notes.h"
 #include "visit/orders.h"
+#include "visit/records/notes.h"
 
 // What a visit consists of once it is stored, apart from its prices.
 struct VisitContent {

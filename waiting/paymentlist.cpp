@@ -1,11 +1,11 @@
 #include "waiting/paymentlist.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
 #include "foundation/messages/waitmessage.h"
+#include "foundation/records/list.h"
+#include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/unpaid.h"
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()

@@ -1,9 +1,9 @@
 #include "waiting/waitinglist.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
-#include "foundation/masters.h"
 #include "foundation/messages/waitmessage.h"
+#include "foundation/records/list.h"
+#include "foundation/records/masters.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"

@@ -3,8 +3,8 @@
 #include "boards/boardvisit.h"
 #include "foundation/selection.h"
 #include "platform/paths.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/visitclinic.h"
-#include "visit/visitrow.h"
 
 #include <QTest>
 

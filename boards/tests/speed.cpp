@@ -1,6 +1,6 @@
 #include "boards/boardlist.h"
 #include "platform/paths.h"
-#include "visit/labrecord.h"
+#include "visit/departments/labrecord.h"
 #include "visit/tests/visitclinic.h"
 
 #include <QElapsedTimer>

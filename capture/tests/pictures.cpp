@@ -3,7 +3,7 @@
 #include "capture/categories.h"
 #include "capture/report.h"
 #include "capture/tests/samplepictures.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/tests/keeppicture.h"
 #include "platform/linefile.h"

@@ -2,7 +2,7 @@
 
 #include "capture/captureslots.h"
 #include "capture/categories.h"
-#include "capture/drawingview.h"
+#include "capture/station/drawingview.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/theme.h"
 #include "platform/paths.h"

@@ -4,7 +4,7 @@
 #include "foundation/codes.h"
 #include "foundation/selection.h"
 #include "foundation/texts.h"
-#include "visit/save.h"
+#include "visit/saving/save.h"
 
 #include <QScopedValueRollback>
 

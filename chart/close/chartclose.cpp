@@ -6,14 +6,14 @@
 #include "chart/close/smartcard.h"
 #include "foundation/codes.h"
 #include "foundation/messages/station.h"
+#include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
-#include "foundation/unpaid.h"
 #include "inpatient/frmMidCalc.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/collect.h"
-#include "visit/visitrow.h"
+#include "visit/saving/collect.h"
+#include "visit/saving/visitrow.h"
 
 #include <algorithm>
 

@@ -3,16 +3,16 @@
 #include "chart/close/issue.h"
 #include "chart/close/printerpanel.h"
 #include "fee/frmSumPrice.h"
+#include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/unpaid.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "platform/rounding.h"
-#include "visit/collect.h"
-#include "visit/visitrow.h"
+#include "visit/saving/collect.h"
+#include "visit/saving/visitrow.h"
 
 #include <QCheckBox>
 #include <QKeyEvent>

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 
 // Where the imaging program keeps a list.dbf, it gets the row of each closed visit. That is its affair alone:
 // whatever goes wrong is passed over.

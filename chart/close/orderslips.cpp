@@ -1,11 +1,11 @@
 #include "chart/close/orderslips.h"
 
 #include "chart/close/sliptext.h"
-#include "foundation/age.h"
 #include "foundation/codes.h"
-#include "foundation/roll.h"
+#include "foundation/records/age.h"
+#include "foundation/records/roll.h"
+#include "foundation/records/usage.h"
 #include "foundation/texts.h"
-#include "foundation/usage.h"
 #include "visit/boards.h"
 
 static QString patientOf(const Class_Asks &claim) // "홍길동 35.2 M"

@@ -1,6 +1,6 @@
 #pragma once
 #include "visit/prints/portchoice.h"
-#include "visit/save.h"
+#include "visit/saving/save.h"
 
 // What is printed when a visit is issued, and where: the clinic's settings, as the doctor left them in the
 // dialog.

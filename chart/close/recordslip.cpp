@@ -2,8 +2,8 @@
 
 #include "chart/close/sliptext.h"
 #include "foundation/codes.h"
-#include "foundation/roll.h"
-#include "foundation/usage.h"
+#include "foundation/records/roll.h"
+#include "foundation/records/usage.h"
 #include "platform/bytetext.h"
 #include "visit/prints/prescriptionpaper.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "chart/close/issue.h"
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 // The short record of a closed visit: patient, symptoms, diagnoses, orders and what is to be paid.
 

@@ -1,7 +1,7 @@
 #include "chart/close/sliptext.h"
 
 #include "foundation/codes.h"
-#include "foundation/roll.h"
+#include "foundation/records/roll.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"

@@ -2,7 +2,7 @@
 
 #include "fee/claimcodes.h"
 #include "foundation/codes.h"
-#include "payment/billeddays.h"
+#include "payment/receipts/billeddays.h"
 #include "platform/rounding.h"
 
 // An industrial accident numbers its categories otherwise, and its patient pays none of them.

@@ -1,6 +1,6 @@
 #pragma once
-#include "payment/receipt.h"
-#include "visit/save.h"
+#include "payment/receipts/receipt.h"
+#include "visit/saving/save.h"
 
 // The receipt of a priced visit, still without a number.
 Receipt receiptOf(const ClosingVisit &visit, int received);

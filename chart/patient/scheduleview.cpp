@@ -1,6 +1,6 @@
 #include "chart/patient/scheduleview.h"
 
-#include "foundation/holidays.h"
+#include "foundation/records/holidays.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/monthcalendar.h"

@@ -2,7 +2,7 @@
 
 #include "chart/slip/marketeddrugs.h"
 #include "foundation/codes.h"
-#include "foundation/itemsearch.h"
+#include "foundation/search/itemsearch.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"

@@ -4,7 +4,7 @@
 #include "look/fields.h"
 #include "look/pane.h"
 #include "platform/clock.h"
-#include "platform/printers.h"
+#include "platform/devices/printers.h"
 #include "platform/prompts.h"
 
 #include <QButtonGroup>

@@ -3,7 +3,7 @@
 #include "claims/files/claimfolder.h"
 #include "claims/files/ediclient.h"
 #include "claims/files/statement.h"
-#include "foundation/roll.h"
+#include "foundation/records/roll.h"
 #include "platform/sharedfiles.h"
 
 QChar insurerLetter(int insurer) { return QChar('A' + insurer - ClaimClass::Federation); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/settings.h"
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 // The files that a diskette run has left, and how they get onto diskettes with their labels.
 

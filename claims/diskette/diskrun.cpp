@@ -7,7 +7,7 @@
 #include "claims/files/edirun.h"
 #include "claims/files/statementrecords.h"
 #include "claims/paper/paperstatement.h"
-#include "foundation/roll.h"
+#include "foundation/records/roll.h"
 
 #include <map>
 

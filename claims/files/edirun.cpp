@@ -7,7 +7,7 @@
 #include "claims/files/statementrecords.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/paths.h"

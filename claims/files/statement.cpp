@@ -4,10 +4,10 @@
 #include "fee/month/runpace.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
-#include "foundation/masters.h"
+#include "foundation/records/masters.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
-#include "visit/prescription.h"
+#include "visit/saving/prescription.h"
 
 QString chartCopy(const Class_Setup &setup, const QString &month)
 {

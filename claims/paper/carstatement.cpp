@@ -4,8 +4,8 @@
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "platform/devices/printers.h"
 #include "platform/failure.h"
-#include "platform/printers.h"
 #include "platform/prompts.h"
 
 #include <QHash>

@@ -1,6 +1,6 @@
 #include "claims/paper/formpage.h"
 
-#include "foundation/roll.h"
+#include "foundation/records/roll.h"
 #include "platform/bytetext.h"
 
 #include <QHash>

@@ -4,10 +4,10 @@
 #include "claims/paper/formpage.h"
 #include "fee/month/claimrecord.h"
 #include "fee/month/workingcopies.h"
-#include "foundation/masters.h"
-#include "foundation/roll.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/roll.h"
 #include "platform/bytetext.h"
-#include "platform/printers.h"
+#include "platform/devices/printers.h"
 
 #include <QHash>
 

@@ -16,10 +16,9 @@
 #include "look/fields.h"
 #include "look/progress.h"
 #include "platform/clock.h"
-#include "platform/printers.h"
+#include "platform/devices/printers.h"
+#include "platform/printing/sheetprint.h"
 #include "platform/prompts.h"
-#include "platform/sheetprint.h"
-#include "visit/correction.h"
 #include "visit/panes/errorlist.h"
 #include "visit/panes/frmChtDisease.h"
 #include "visit/panes/frmChtHistory.h"
@@ -28,6 +27,7 @@
 #include "visit/panes/pastvisitlist.h"
 #include "visit/panes/picklists.h"
 #include "visit/panes/slipmenus.h"
+#include "visit/saving/correction.h"
 
 #include <QBoxLayout>
 #include <QButtonGroup>

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/insurance.h"
+#include "foundation/records/insurance.h"
 #include "look/pane.h"
 #include "platform/sheet.h"
 

@@ -2,7 +2,7 @@
 
 #include "fee/visitfacts.h"
 #include "foundation/texts.h"
-#include "platform/formgrid.h"
+#include "platform/printing/formgrid.h"
 
 #include <numeric>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "fee/month/storedstatement.h"
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 // A claim's stored statement on the forms of the insurers who want paper. The claim has at least one visit.
 

@@ -6,7 +6,7 @@
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/master/frmAskMaster.h"
 #include "claims/review/frmAskSimsa.h"
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
 

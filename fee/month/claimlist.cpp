@@ -2,7 +2,7 @@
 
 #include "fee/month/workingcopies.h"
 #include "fee/visitfacts.h"
-#include "foundation/admission.h"
+#include "foundation/records/admission.h"
 #include "platform/prompts.h"
 
 #include <map>

@@ -5,8 +5,8 @@
 #include "fee/month/workingcopies.h"
 #include "fee/slip.h"
 #include "fee/visitfacts.h"
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 

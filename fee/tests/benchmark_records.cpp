@@ -1,5 +1,5 @@
 #include "fee/asks.h"
-#include "foundation/person.h"
+#include "foundation/records/person.h"
 
 #include <QElapsedTimer>
 #include <QFileInfo>

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/dialogs/pickdialog.h"
-#include "foundation/itemsearch.h"
+#include "foundation/search/itemsearch.h"
 
 class CodeCombo;
 class QCheckBox;

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/dialogs/pickdialog.h"
-#include "foundation/diseasesearch.h"
+#include "foundation/search/diseasesearch.h"
 
 class QCheckBox;
 class QLineEdit;

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/dialogs/pickdialog.h"
-#include "foundation/patientsearch.h"
+#include "foundation/search/patientsearch.h"
 
 class QCheckBox;
 class QLineEdit;

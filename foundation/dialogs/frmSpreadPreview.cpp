@@ -2,8 +2,8 @@
 
 #include "foundation/dialogs/pagesetup.h"
 #include "look/theme.h"
+#include "platform/devices/printers.h"
 #include "platform/failure.h"
-#include "platform/printers.h"
 #include "platform/prompts.h"
 
 #include <QAbstractScrollArea>

@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/previewpages.h"
 #include "look/dialog.h"
-#include "platform/sheetprint.h"
+#include "platform/printing/sheetprint.h"
 
 class QLabel;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/xraymethods.h"
+#include "foundation/records/xraymethods.h"
 #include "look/dialog.h"
 #include "platform/sheet.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "look/dialog.h"
-#include "platform/sheetprint.h"
+#include "platform/printing/sheetprint.h"
 
 class Form;
 class MaskField;

@@ -4,8 +4,8 @@
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/settings.h"
 #include "look/theme.h"
+#include "platform/devices/workstation.h"
 #include "platform/paths.h"
-#include "platform/workstation.h"
 
 #include <QApplication>
 

@@ -3,11 +3,11 @@
 #include "foundation/messages/letterbox.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/devices/workstation.h"
 #include "platform/failure.h"
 #include "platform/paths.h"
 #include "platform/program.h"
 #include "platform/prompts.h"
-#include "platform/workstation.h"
 
 #include <QDir>
 #include <QNetworkDatagram>

@@ -2,7 +2,7 @@
 #include "foundation/messages/addressbook.h"
 #include "foundation/messages/ledboard.h"
 #include "foundation/messages/waitmessage.h"
-#include "platform/datagrams.h"
+#include "platform/devices/datagrams.h"
 
 // A running program on the clinic's network, from its start to its end: it tells the others about patients
 // and hears from them, carries the chat, and calls patients in the waiting room. Options choose the ways (483

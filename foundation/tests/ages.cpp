@@ -1,4 +1,4 @@
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 
 #include "platform/clock.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/database.h"
 

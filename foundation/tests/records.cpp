@@ -1,6 +1,6 @@
-#include "foundation/list.h"
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/list.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "foundation/settings.h"
 #include "platform/promptscript.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "foundation/settings.h"
 #include "platform/clock.h"
+#include "platform/devices/workstation.h"
 #include "platform/inifile.h"
 #include "platform/promptscript.h"
-#include "platform/workstation.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -61,7 +61,8 @@ private:
     static QString laidOut()
     {
         QDir folder(QCoreApplication::applicationDirPath());
-        while (!folder.exists("clinic/reception") && folder.cdUp()) {}
+        while (!folder.exists("clinic/reception") && folder.cdUp()) {
+        }
         return folder.filePath("clinic");
     }
 };

@@ -1,7 +1,7 @@
 #include "foundation/settings.h"
 
-#include "foundation/holidays.h"
-#include "foundation/masters.h"
+#include "foundation/records/holidays.h"
+#include "foundation/records/masters.h"
 #include "platform/paths.h"
 #include "platform/promptscript.h"
 

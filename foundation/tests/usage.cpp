@@ -1,4 +1,4 @@
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 
 #include "foundation/settings.h"
 #include "platform/linefile.h"

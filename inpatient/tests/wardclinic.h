@@ -1,10 +1,10 @@
 #pragma once
 #include "fee/asks.h"
-#include "foundation/admission.h"
 #include "foundation/codes.h"
+#include "foundation/records/admission.h"
 #include "foundation/tests/sampleclinic.h"
 #include "inpatient/admissionsheet.h"
-#include "payment/billeddays.h"
+#include "payment/receipts/billeddays.h"
 
 // The sample clinic with an empty ward, and one patient for it.
 class WardClinic : public SampleClinic

@@ -4,7 +4,7 @@
 #include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
-#include "payment/paperview.h"
+#include "payment/panes/paperview.h"
 #include "platform/linefile.h"
 #include "platform/tests/printcatcher.h"
 

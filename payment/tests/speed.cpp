@@ -1,5 +1,5 @@
-#include "payment/patientforms.h"
-#include "payment/receiptform.h"
+#include "payment/receipts/patientforms.h"
+#include "payment/receipts/receiptform.h"
 #include "payment/statuslist.h"
 #include "payment/tests/paymentclinic.h"
 #include "platform/paths.h"

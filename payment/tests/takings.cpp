@@ -2,7 +2,7 @@
 #include "foundation/printoptions.h"
 #include "look/tests/keeppicture.h"
 #include "payment/ledger.h"
-#include "payment/patientforms.h"
+#include "payment/receipts/patientforms.h"
 #include "payment/statuslist.h"
 #include "payment/tests/paymentclinic.h"
 #include "platform/bytetext.h"

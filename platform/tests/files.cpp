@@ -1,9 +1,9 @@
 #include "platform/bytetext.h"
+#include "platform/devices/workstation.h"
 #include "platform/inifile.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "platform/pictures.h"
-#include "platform/workstation.h"
 
 #include <QDir>
 #include <QFile>

@@ -1,6 +1,6 @@
-#include "platform/barcode.h"
 #include "platform/failure.h"
-#include "platform/formgrid.h"
+#include "platform/printing/barcode.h"
+#include "platform/printing/formgrid.h"
 #include "platform/tests/scanner.h"
 
 #include <QTemporaryDir>

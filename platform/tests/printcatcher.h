@@ -1,6 +1,6 @@
 #pragma once
+#include "platform/devices/printers.h"
 #include "platform/failure.h"
-#include "platform/printers.h"
 
 // Printers for tests: keeps what was printed, and where.
 class PrintCatcher : public Printers

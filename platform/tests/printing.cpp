@@ -1,6 +1,6 @@
 #include "platform/bytetext.h"
 #include "platform/failure.h"
-#include "platform/sheetprint.h"
+#include "platform/printing/sheetprint.h"
 #include "platform/tests/printcatcher.h"
 
 #include <QDir>

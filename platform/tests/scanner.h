@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 #include <QPainter>
 #include <ZXing/ReadBarcode.h>

@@ -1,5 +1,5 @@
 #include "fee/tests/clinic.h"
-#include "foundation/masters.h"
+#include "foundation/records/masters.h"
 #include "foundation/tests/sampleclinic.h"
 
 #include <QTest>

@@ -3,7 +3,7 @@
 #include "claims/files/tests/claimedmonth.h"
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/dialogs/signon.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/pane.h"
 #include "look/panearea.h"

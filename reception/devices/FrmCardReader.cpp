@@ -3,7 +3,7 @@
 #include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/form.h"
-#include "platform/printers.h"
+#include "platform/devices/printers.h"
 #include "reception/registration/frmReserve.h"
 
 #include <QApplication>

@@ -1,10 +1,10 @@
 #include "reception/devices/cliniccard.h"
 
-#include "foundation/person.h"
+#include "foundation/records/person.h"
 #include "foundation/texts.h"
-#include "platform/barcode.h"
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
+#include "platform/printing/barcode.h"
 #include "reception/registration/appointments.h"
 
 static const char layoutFile[] = "visual.ini";

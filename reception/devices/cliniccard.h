@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/printout.h"
+#include "platform/printing/printout.h"
 
 class Class_Person;
 struct Appointment;

@@ -1,6 +1,6 @@
 #pragma once
-#include "visit/prescription.h"
 #include "visit/prints/prescriptionpaper.h"
+#include "visit/saving/prescription.h"
 
 // A prescription as the desk finds it in the tables, to send it to a pharmacy or print it again. A department
 // is the index of its settings. What can't be read or written is a Failure.

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/serialline.h"
+#include "platform/devices/serialline.h"
 
 #include <QTimer>
 #include <functional>

@@ -1,6 +1,6 @@
 #pragma once
 #include "look/workdialog.h"
-#include "platform/formgrid.h"
+#include "platform/printing/formgrid.h"
 
 class QComboBox;
 class QTableWidget;

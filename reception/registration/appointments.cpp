@@ -1,6 +1,6 @@
 #include "reception/registration/appointments.h"
 
-#include "foundation/masters.h"
+#include "foundation/records/masters.h"
 #include "foundation/settings.h"
 
 QStringList Appointment::purposes()

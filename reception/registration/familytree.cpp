@@ -1,9 +1,9 @@
 #include "reception/registration/familytree.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/unpaid.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 

@@ -1,8 +1,8 @@
 #include "reception/registration/frmPerson.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
+#include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
-#include "foundation/unpaid.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"

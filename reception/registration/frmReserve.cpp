@@ -2,8 +2,8 @@
 
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmPersonSearch.h"
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/patientsearch.h"
+#include "foundation/search/patientsearch.h"
 #include "look/workdialog.h"
 #include "platform/sheet.h"
 #include "reception/registration/appointments.h"

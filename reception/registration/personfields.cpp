@@ -1,6 +1,6 @@
 #include "reception/registration/personfields.h"
 
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"

@@ -1,10 +1,10 @@
 #include "reception/registration/recordsheet.h"
 
-#include "foundation/age.h"
+#include "foundation/records/age.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
-#include "platform/printers.h"
+#include "platform/devices/printers.h"
 #include "reception/registration/registration.h"
 
 static QList<std::pair<QString, QString>> valuesOf(const Class_Person &patient, const QDate &day)

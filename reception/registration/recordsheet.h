@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/formgrid.h"
+#include "platform/printing/formgrid.h"
 
 class Registration;
 

@@ -1,9 +1,9 @@
 #include "reception/registration/registration.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
-#include "foundation/masters.h"
 #include "foundation/messages/station.h"
+#include "foundation/records/list.h"
+#include "foundation/records/masters.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"

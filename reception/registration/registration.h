@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/codes.h"
-#include "foundation/insurance.h"
+#include "foundation/records/insurance.h"
 
 // The patient on a registration form and what is done with him. Reception's button, menu, toolbar and family
 // tree and the chart's patient header all work through this class, and only fill it and show it.

@@ -1,6 +1,6 @@
 #include "reception/registration/visitcalendar.h"
 
-#include "foundation/holidays.h"
+#include "foundation/records/holidays.h"
 #include "reception/registration/visitdays.h"
 
 VisitCalendar::VisitCalendar(QWidget *parent) : MonthCalendar(parent)

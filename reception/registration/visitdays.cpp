@@ -1,7 +1,7 @@
 #include "reception/registration/visitdays.h"
 
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/settings.h"
 
 static Fill fillOf(int insuranceClass)

@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/dialogs/mainwindow.h"
 #include "foundation/messages/waitmessage.h"
-#include "payment/frmSuNapSearch.h"
+#include "payment/panes/frmSuNapSearch.h"
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "visit/correction.h"
+#include "visit/saving/correction.h"
 
 #include <QDate>
 #include <QWidget>

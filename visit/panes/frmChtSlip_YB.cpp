@@ -1,6 +1,6 @@
 #include "visit/panes/frmChtSlip_YB.h"
 
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "visit/panes/specialcodepage.h"
 #include "visit/panes/usagepages.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "visit/labresults.h"
+#include "visit/departments/labresults.h"
 
 #include <QWidget>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "look/sheetview.h"
-#include "visit/notes.h"
+#include "visit/records/notes.h"
 
 #include <QMap>
 

@@ -2,9 +2,9 @@
 
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmPicShow.h"
+#include "foundation/records/usage.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "foundation/usage.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"

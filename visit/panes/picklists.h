@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/sheet.h"
-#include "visit/library.h"
+#include "visit/records/library.h"
 
 #include <QElapsedTimer>
 #include <QSplitter>

@@ -1,7 +1,7 @@
 #include "visit/panes/slipsheet.h"
 
 #include "foundation/codes.h"
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "visit/boards.h"
 
 #include <QLocale>

@@ -1,8 +1,8 @@
 #include "visit/panes/usagepages.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/usage.h"
 #include "foundation/settings.h"
-#include "foundation/usage.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/sheet.h"
-#include "visit/usagecodes.h"
+#include "visit/records/usagecodes.h"
 
 #include <QWidget>
 

@@ -1,13 +1,13 @@
 #include "visit/prints/prescriptionbarcode.h"
 
 #include "foundation/codes.h"
-#include "foundation/person.h"
-#include "foundation/roll.h"
+#include "foundation/records/person.h"
+#include "foundation/records/roll.h"
 #include "foundation/settings.h"
-#include "platform/barcode.h"
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
+#include "platform/printing/barcode.h"
 #include "visit/prints/prescriptionpaper.h"
 
 static QString digits(double number, int width) { return QString::number(number).rightJustified(width, '0'); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "visit/prescription.h"
+#include "visit/saving/prescription.h"
 
 #include <QImage>
 

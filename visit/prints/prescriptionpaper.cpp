@@ -1,12 +1,12 @@
 #include "visit/prints/prescriptionpaper.h"
 
 #include "foundation/codes.h"
-#include "foundation/roll.h"
+#include "foundation/records/roll.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "platform/printers.h"
-#include "visit/prescription.h"
+#include "platform/devices/printers.h"
 #include "visit/prints/prescriptionform.h"
+#include "visit/saving/prescription.h"
 
 using Line = PrescriptionPaper::Line;
 

@@ -1,7 +1,7 @@
-#include "foundation/usage.h"
-#include "visit/collect.h"
+#include "foundation/records/usage.h"
+#include "visit/saving/collect.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/orderclinic.h"
-#include "visit/visitrow.h"
 
 #include <QTest>
 

@@ -1,10 +1,10 @@
-#include "visit/correction.h"
+#include "visit/saving/correction.h"
 
-#include "foundation/admission.h"
+#include "foundation/records/admission.h"
 #include "platform/paths.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
-#include "visit/visitrow.h"
 
 #include <QTest>
 

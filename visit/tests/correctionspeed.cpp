@@ -1,7 +1,7 @@
 #include "platform/paths.h"
-#include "visit/correction.h"
+#include "visit/saving/correction.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/orderclinic.h"
-#include "visit/visitrow.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/codes.h"
-#include "foundation/list.h"
+#include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
 #include "foundation/texts.h"
 #include "visit/boards.h"

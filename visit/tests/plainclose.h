@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/prompts.h"
-#include "visit/collect.h"
-#include "visit/save.h"
+#include "visit/saving/collect.h"
+#include "visit/saving/save.h"
 
 // Closes a visit with a question in place of the end-of-visit dialog: the patient pays what the fees say,
 // no prescription is issued, and nobody else is told.

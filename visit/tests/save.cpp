@@ -1,6 +1,6 @@
-#include "foundation/admission.h"
+#include "foundation/records/admission.h"
 #include "platform/paths.h"
-#include "visit/correction.h"
+#include "visit/saving/correction.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 

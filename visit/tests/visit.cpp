@@ -4,8 +4,8 @@
 #include "visit/classify.h"
 #include "visit/gather.h"
 #include "visit/pastvisits.h"
+#include "visit/records/usagecodes.h"
 #include "visit/tests/orderclinic.h"
-#include "visit/usagecodes.h"
 
 #include <QTest>
 

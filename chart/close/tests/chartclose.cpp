@@ -2,7 +2,7 @@
 #include "chart/close/tests/indialog.h"
 #include "fee/frmSumPrice.h"
 #include "foundation/messages/tests/stationlog.h"
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "inpatient/frmMidCalc.h"
 #include "look/fields.h"
 #include "look/sheetview.h"

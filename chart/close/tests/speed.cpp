@@ -1,7 +1,7 @@
 #include "chart/close/chartclose.h"
 #include "chart/close/listcopy.h"
 #include "foundation/messages/tests/stationlog.h"
-#include "payment/receiptstore.h"
+#include "payment/receipts/receiptstore.h"
 #include "platform/paths.h"
 #include "platform/tests/dbasefile.h"
 #include "visit/tests/orderclinic.h"

@@ -1,6 +1,6 @@
 #include "chart/slip/frmChtSelect.h"
-#include "foundation/capture.h"
 #include "foundation/dialogs/frmPicShow.h"
+#include "foundation/records/capture.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"
 #include "look/theme.h"

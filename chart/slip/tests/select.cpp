@@ -1,5 +1,5 @@
 #include "chart/slip/frmChtSelect.h"
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"
 #include "look/theme.h"

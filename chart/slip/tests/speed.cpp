@@ -1,6 +1,6 @@
 #include "chart/slip/marketeddrugs.h"
-#include "foundation/capture.h"
-#include "foundation/itemsearch.h"
+#include "foundation/records/capture.h"
+#include "foundation/search/itemsearch.h"
 #include "look/theme.h"
 #include "visit/panes/pastvisitlist.h"
 #include "visit/panes/tests/slipdesk.h"

@@ -7,7 +7,7 @@
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
-#include "visit/prescription.h"
+#include "visit/saving/prescription.h"
 
 // Bytes of a record, from 1.
 inline QString at(const QByteArray &record, int first, int last)

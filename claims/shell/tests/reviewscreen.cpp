@@ -4,7 +4,7 @@
 #include "claims/shell/MDIAsk.h"
 #include "fee/month/claimlistview.h"
 #include "fee/month/tests/claimclinic.h"
-#include "foundation/insurance.h"
+#include "foundation/records/insurance.h"
 #include "foundation/selection.h"
 #include "look/fields.h"
 #include "look/tests/picture.h"

@@ -2,8 +2,8 @@
 #include "claimclinic.h"
 #include "fee/month/errorlog.h"
 #include "fee/slip.h"
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "platform/paths.h"
 
 #include <QTest>

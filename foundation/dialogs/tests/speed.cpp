@@ -1,7 +1,7 @@
 #include "foundation/dialogs/FrmMediList.h"
 #include "foundation/dialogs/frmPersonSearch.h"
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/theme.h"
 

@@ -4,9 +4,9 @@
 #include "foundation/settings.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/bytetext.h"
+#include "platform/devices/workstation.h"
 #include "platform/paths.h"
 #include "platform/promptscript.h"
-#include "platform/workstation.h"
 
 #include <QDir>
 #include <QNetworkDatagram>

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/settings.h"
-#include "visit/prescription.h"
+#include "visit/saving/prescription.h"
 
 inline PrescriptionItem outsideDrug(int itemClass = 12, const QString &orderCode = "NOSUCH")
 {

@@ -1,5 +1,5 @@
-#include "foundation/masters.h"
-#include "foundation/person.h"
+#include "foundation/records/masters.h"
+#include "foundation/records/person.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/fields.h"
 #include "look/form.h"

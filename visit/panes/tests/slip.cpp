@@ -1,5 +1,5 @@
 #include "foundation/codes.h"
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"

@@ -1,12 +1,12 @@
-#include "foundation/usage.h"
+#include "foundation/records/usage.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"
 #include "look/theme.h"
 #include "visit/panes/frmChtSlip_YB.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/yearbar.h"
+#include "visit/records/usagecodes.h"
 #include "visit/tests/orderclinic.h"
-#include "visit/usagecodes.h"
 
 #include <QCheckBox>
 #include <QMenu>

@@ -1,5 +1,5 @@
 #include "foundation/codes.h"
-#include "foundation/person.h"
+#include "foundation/records/person.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/tests/keeppicture.h"
 #include "platform/bytetext.h"

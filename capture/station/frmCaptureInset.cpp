@@ -1,0 +1,129 @@
+#include "capture/station/frmCaptureInset.h"
+
+#include "capture/categories.h"
+#include "capture/station/sidewindow.h"
+#include "foundation/codes.h"
+#include "foundation/dialogs/frmPersonSearch.h"
+#include "foundation/settings.h"
+#include "look/fields.h"
+#include "look/form.h"
+#include "look/sheetview.h"
+#include "platform/linefile.h"
+
+#include <QPushButton>
+
+static const char stateFile[] = "capture_degi.ini";
+
+frmCaptureInset::frmCaptureInset(const CaptureSlots &station, QWidget *parent)
+    : Dialog("화상저장", parent), station_(station)
+{
+    makeFields();
+    makeList();
+    addMain("확    인", [this] { save(); });
+    addButton("이름 색인", [this] {
+        if (const auto patient = pick<frmPersonSearch>(this)) takePatient(patient->chtNo, patient->name);
+    });
+    addWayOut("취    소");
+    connect(this, &QDialog::finished, this,
+            [this] { writeLines(stateFile, {QString::number(state_->currentIndex())}); });
+    resize(620, 520);
+
+    chtNo_->setText(station.owner().chtNo);
+    chtNo_->selectAll();
+    name_->setText(station.owner().name);
+    day_->setDate(station.owner().day);
+    DegiListSearch();
+}
+
+void frmCaptureInset::makeFields()
+{
+    form_ = new Form(2);
+    form_->add("챠트번호", chtNo_ = latin(new QLineEdit));
+    form_->add("성    명", name_ = new QLineEdit);
+    form_->add("저장일자", day_ = new DateField);
+    form_->newRow();
+    QComboBox *small = nameCombo();
+    form_->add("대 분류명", large_ = nameCombo());
+    form_->add("소 분류명", small);
+    form_->leaveOut(small); // to look up: a picture gets its small category with its findings
+    body()->addWidget(form_);
+    limitBytes(chtNo_, 15);
+    limitBytes(name_, 12);
+    refill(large_, categoryNames(Class_Capture::LargeCategory));
+    refill(small, categoryNames(Class_Capture::SmallCategory));
+
+    connect(chtNo_, &QLineEdit::textEdited, name_,
+            &QLineEdit::clear); // never one's name with another's number
+    form_->onEnter(chtNo_, [this] {
+        name_->setText(patientName(chtNo_->text()));
+        return true;
+    });
+    connect(day_, &DateField::dateChosen, this, &frmCaptureInset::DegiListSearch);
+}
+
+void frmCaptureInset::makeList()
+{
+    const QStringList departments =
+        Settings::count() < 2 ? Department::texts() : Department::texts().mid(0, 1) + Settings::departments();
+    QStringList rooms{"00.모든진료실."};
+    for (int room = 1; room <= 10; ++room) rooms += QString::asprintf("%02d.제%2d진료실", room, room);
+    department_ = new CodeCombo(departments);
+    room_ = new CodeCombo(rooms);
+    state_ =
+        new CodeCombo({"00.모든상태", "01.접수", "02.보류", "03.검사지시", "04.검사완료", "09.진료완료"});
+    const int kept = readLines(stateFile).value(0).toInt();
+    if (kept > 0 && kept < state_->count()) state_->setCurrentIndex(kept);
+
+    auto *filters = new QHBoxLayout;
+    filters->setSpacing(4);
+    filters->addWidget(count_ = new QLabel, 1);
+    for (CodeCombo *filter : {department_, room_, state_}) {
+        filters->addWidget(filter);
+        connect(filter, &QComboBox::currentIndexChanged, this, &frmCaptureInset::DegiListSearch);
+    }
+    auto *refresh = new QPushButton("다시 읽기");
+    refresh->setAutoDefault(false);
+    connect(refresh, &QPushButton::clicked, this, &frmCaptureInset::DegiListSearch);
+    filters->addWidget(refresh);
+
+    auto *view = new SheetView(&list_.sheet);
+    view->setEmptyText("접수한 환자가 없습니다.");
+    connect(view, &SheetView::cellChosen, this, [this](int row) {
+        if (const DayRow &line = list_.row(row); !line.name.isEmpty()) takePatient(line.chartNo, line.name);
+    });
+    QVBoxLayout *list = titled("대기자 List", view);
+    list->insertLayout(1, filters);
+    body()->addLayout(list, 1);
+}
+
+void frmCaptureInset::DegiListSearch()
+{
+    if (!day_->date().isValid()) return;
+    list_.day = day_->ymd();
+    list_.department = Department::placeOfCode(department_->code().toInt());
+    list_.room = room_->code().toInt();
+    list_.state = state_->code().toInt();
+    const QStringList failures = list_.read();
+    count_->setText(list_.report());
+    if (!failures.isEmpty()) tell(failures.join('\n'), {}, Sign::Warning);
+}
+
+void frmCaptureInset::takePatient(const QString &chtNo, const QString &name)
+{
+    chtNo_->setText(chtNo);
+    name_->setText(name);
+    form_->setWrong(chtNo_, {});
+    large_->setFocus();
+}
+
+void frmCaptureInset::save()
+{
+    const QString chtNo = chtNo_->text().trimmed();
+    if (!form_->check({{chtNo_, !chtNo.isEmpty(), "챠트번호가 없습니다."},
+                       {day_, day_->date().isValid(), "날짜가 맞지 않습니다."}}))
+        return;
+    if (name_->text().trimmed().isEmpty()) name_->setText(patientName(chtNo));
+    if (SaveCapture({chtNo, name_->text(), day_->date()}, station_.held(CaptureSlots::lastCapture),
+                    large_->currentText()))
+        accept();
+}

@@ -1,9 +1,0 @@
-#pragma once
-#include "payment/paperform.h"
-#include "payment/receipt.h"
-
-// The receipt as its official form has it, for the screen: items in the rows of ReceiptRow.
-PaperForm receiptForm(Receipt &receipt);
-inline constexpr int receiptLabelColumn = 3;
-
-Printout receiptPage(Receipt receipt, Copies copies);

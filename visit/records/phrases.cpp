@@ -1,0 +1,21 @@
+#include "visit/records/phrases.h"
+
+#include "foundation/settings.h"
+#include "platform/database.h"
+
+QString ExpandAbbreviations(const QString &text)
+{
+    const Reading reading;
+    QStringList phrases;
+    try {
+        const Database library(Settings::current().Path_Select);
+        for (const QString &word : text.split(' ', Qt::SkipEmptyParts)) {
+            Rows row = library.rows("select Nm from {phrase} where Code = ?", {word});
+            if (!row.next()) return text;
+            phrases += row.text(0).trimmed();
+        }
+    } catch (const DbError &) {
+        return text; // a doctor can write without the library
+    }
+    return phrases.join(',');
+}

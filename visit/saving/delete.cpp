@@ -1,0 +1,117 @@
+#include "visit/saving/save.h"
+
+#include "foundation/codes.h"
+#include "platform/prompts.h"
+#include "visit/departments/laborders.h"
+#include "visit/saving/visitrow.h"
+
+// Does the patient have another visit in this month in that department's charts?
+static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup)
+{
+    const QString except = setup.Path_Chart == Settings::current().Path_Chart ? visit.ymd : QString();
+    const Database chart(monthPath(setup.Path_Chart, visit.ymd));
+    return chart.rows("select 1 from {slip} where Code = ? and Ymd <> ? limit 1", {visit.chtNo(), except})
+        .next();
+}
+
+// Departments with charts of their own may share the month flags.
+static bool monthStays(const Visit &visit)
+{
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const Class_Setup &setup = Settings::at(k);
+        if (setup.Path_Month == Settings::current().Path_Month && hasOtherVisits(visit, setup)) return true;
+    }
+    return false;
+}
+
+static Class_List rowOf(const Visit &visit)
+{
+    Class_List row = storedRow(Database(listPathOf(visit)), visit);
+    if (row.Finded) return row;
+    row.Rec_Code = visit.chtNo(); // never registered, but written
+    row.Rec_Ymd = visit.ymd;
+    row.Rec_Name = visit.patient.Rec_Name;
+    return row;
+}
+
+// The row is the only record of the day's money.
+static QString moneyIn(const Class_List &row)
+{
+    QStringList texts;
+    if (row.Rec_Sw(Class_List::Paid) || row.taken()) texts += "수납이 끝난 챠트입니다.";
+    if (row.isRefunded() || row.Rec_HPrice) texts += "환불 기록이 있는 챠트입니다.";
+    if (row.Rec_IPrice) texts += "미수입금 기록이 있는 챠트입니다.";
+    return texts.join(' ');
+}
+
+// False, and nothing done, when the row holds other money by now than the user was told of, or the
+// prescription has moved.
+static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &money)
+{
+    const Class_Setup &setup = Settings::current();
+    const QString &chtNo = visit.chtNo();
+    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
+    QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
+                      setup.Path_Month, listPathOf(visit)};
+    const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
+    if (!setup.Setup(Setting::PsDb).isEmpty()) paths += issued.path();
+    const LabOrders departments(visit, {}, visit.policy.reachesBoards);
+    const QList<Database> databases = Database::together(paths + departments.paths());
+    const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
+                   &list = databases[3];
+
+    Transaction step(chart);
+    if (moneyIn(storedRow(list, visit)) != money || IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
+        return false;
+    // Looked at now that nobody else can save: another visit may have come while the questions stood.
+    const bool lastOfMonth = !monthStays(visit);
+    withDiagnoses = withDiagnoses && !hasOtherVisits(visit, setup);
+
+    Class_Slip::remove(chart, visit.ymd, chtNo);
+    Class_Asks::remove(claims, visit.ymd, chtNo);
+    if (withDiagnoses) {
+        chart.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass});
+        claims.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass.toInt()});
+    }
+    list.run("delete from {list} where Key = ?", {visit.ymd + chtNo});
+    Class_Month year;
+    if (lastOfMonth && year.load(months, {chtNo, visit.ymd.left(4)})) {
+        year.Rec_Month(visit.ymd.mid(4, 2).toInt()) = false;
+        year.store(months);
+    }
+    // A prescription that a pharmacy has got stays: the patient may stand there.
+    if (paths.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
+    departments.store(databases);
+    step.commit();
+    return true;
+}
+
+static bool goesOn(const QString &warning)
+{
+    return ask(warning + " 그래도 지울까요?", "챠트삭제", Answer::No, Sign::Warning);
+}
+
+std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
+{
+    if (!visit.isOpen()) return {};
+    if (!ask("챠트를 지울까요?", "챠트삭제") || !ask("챠트를 삭제합니다.", "챠트삭제")) return {};
+    while (true) {
+        try {
+            const Reading reading;
+            const Class_List row = rowOf(visit);
+            const bool changed =
+                visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));
+            if (changed && !goesOn(changedElsewhereText)) return {};
+            const QString money = moneyIn(row);
+            if (!money.isEmpty() && !goesOn(money)) return {};
+            const bool isOnly = !hasOtherVisits(visit, Settings::current());
+            if (!removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"), money)) continue;
+            WaitPayMessage gone = messageAbout(row);
+            gone.State = WaitState::Removed;
+            return gone;
+        } catch (const DbError &error) {
+            const char *question = " 챠트를 삭제하지 못하였습니다. 지워진 것은 없습니다. 다시 삭제할까요?";
+            if (!askRetry(error.number, error.text, question, "삭제에러")) return {};
+        }
+    }
+}

@@ -1,0 +1,487 @@
+#include "visit/saving/save.h"
+
+#include "foundation/codes.h"
+#include "foundation/texts.h"
+#include "platform/bytetext.h"
+#include "platform/clock.h"
+#include "platform/prompts.h"
+#include "visit/departments/laborders.h"
+#include "visit/saving/visitrow.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+// In a run nobody sees the visit that a question is about.
+static QString aboutVisit(const Visit &visit, const QString &text)
+{
+    if (visit.policy.isOnScreen) return text;
+    return QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)) +
+           text;
+}
+
+// ---- rules that change the visit before it is priced
+
+// A visit for nothing but vaccinations and other uninsured items is no insured visit.
+static void makeUninsured(Visit &visit)
+{
+    const QList<OrderLine> lines = visit.orders.lines();
+    bool any = false;
+    for (const OrderLine &line : lines) {
+        if (line.code.isEmpty()) continue;
+        const bool general = line.isUncovered() || line.item.itemClass <= ItemClass::General;
+        if (line.isShorthand() || !general) return;
+        any = true;
+    }
+    if (!any) return;
+    visit.insuranceClass = InsuranceClass::GeneralOut;
+    visit.kind = VisitKind::None;
+}
+
+// Patients with these diseases pay a reduced share since March 2002.
+static void markRareDisease(Visit &visit)
+{
+    static const struct {
+        const char *diagnosis, *specialCode;
+    } diseases[] = {{"Q96", "V021"}, {"G35", "V022"}, {"D60", "V023"},
+                    {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
+    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
+    const int row = visit.diagnoses.mainRow();
+    for (const auto &disease : diseases)
+        if (visit.diagnoses.at(row).code.toUpper() == disease.diagnosis) {
+            visit.diagnoses[row].specialCode = disease.specialCode;
+            visit.specialCase = SpecialCase::RareDisease;
+        }
+}
+
+// The share of a dialysis patient depends on why he is treated.
+static void askDialysisCode(Visit &visit)
+{
+    static const struct {
+        const char *code, *reason;
+    } reasons[] = {{"V001", "인공신장투석시"},
+                   {"V002", "계속적 복막관류술"},
+                   {"V005", "신이식술후 조직이식 거부반응 억제제 투여시"},
+                   {"V009", "혈우병 치료목적으로 항응고인자 및 동결침전 제제투여시"},
+                   {"V073", "골수공여자"},
+                   {"V074", "신장공여자"},
+                   {"V083", "골수이식환자"},
+                   {"V084", "신장이식환자"}};
+    const int row = visit.diagnoses.mainRow();
+    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return;
+    if (visit.diagnoses.at(row).specialCode.size() >= 4) return;
+
+    QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
+    for (int i = 0; i < int(std::size(reasons)); ++i)
+        prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
+    const QString answer =
+        askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택").value_or(QString()).trimmed();
+    const int number = answer.size() == 1 ? answer.toInt() : 0;
+    const bool listed = number >= 1 && number <= int(std::size(reasons));
+    visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
+                                       : answer.size() >= 4 ? answer
+                                                            : QString();
+}
+
+// ---- the save
+
+// Nine digits, so that a bill and what is paid in with it still fit a column of whole won.
+static bool fitsItsColumns(const FeeTotals &totals)
+{
+    const double uncovered =
+        std::max(std::abs(double(totals.BiI) + totals.BiII), std::abs(double(totals.GrandTot)));
+    return std::abs(totals.Tot) + uncovered < 1e9;
+}
+
+namespace
+{
+// What the save would destroy. Found under the locks, and asked once they are given up.
+struct Loss {
+    QString text;
+};
+
+const QString refundedText =
+    "환불한 진료입니다. 다시 마감하면 환불한 뒤의 금액과 달라진 만큼 더 받거나 돌려주게 됩니다."
+    " '재 저장'은 수납금액을 그대로 둡니다.";
+
+// Works on a copy: what the rules change must not stay with a visit that wasn't stored, or a drug that is
+// added after going back from the dialog of a vaccination would be uninsured too.
+class VisitSave
+{
+public:
+    VisitSave(Visit &visit, VisitClose &close, const SaveRequest &request)
+        : original_(visit), visit_(visit), close_(close), request_(request)
+    {
+    }
+
+    SaveResult run()
+    {
+        if (!visit_.isOpen()) return {};
+        if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
+        try {
+            const Reading reading;
+            applyRules();
+            gathered_ = gather(visit_);
+            if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts(loss)) return {false, loss};
+            if (!findStay()) return {};
+            price_ = priceOf(gathered_, stay_);
+            completeClaim();
+            proposePrescription();
+            if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
+            row_ = storedRow(Database(listPathOf(visit_)), visit_);
+        } catch (const std::exception &error) {
+            return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
+        }
+        if (billsRefunded(row_) && !accepts(refundedText)) return {};
+
+        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_, boards()};
+        const std::optional<Closing> settled = close_.close(closing);
+        if (!settled) return {};
+        if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
+        original_ = visit_;
+
+        if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
+        if (pharmacyHasAnother_ && !request_.batch)
+            tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
+                 Sign::Warning);
+        close_.print(closing, *settled, gathered_.orders);
+        return {true, {}};
+    }
+
+private:
+    SaveResult refused(const QString &why)
+    {
+        if (!request_.batch) tell(aboutVisit(visit_, why), {}, Sign::Warning);
+        return {false, why};
+    }
+
+    bool onlyReprices() const { return request_.batch || request_.correction; }
+
+    void applyRules()
+    {
+        const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
+        if (!request_.hold && !onlyReprices() && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
+            makeUninsured(visit_);
+        if (!request_.batch) markRareDisease(visit_);
+        askDialysisCode(visit_);
+    }
+
+    QString ordersGone() const
+    {
+        const QStringList &gone = gathered_.orders.gone;
+        if (gone.isEmpty()) return {};
+        return gone.join(", ") + ": 가리키는 챠트나 약속처방이 없어 그 처방이 진료비와 처방전에서 빠집니다.";
+    }
+
+    // False when the user gives up on a missing admission.
+    bool findStay()
+    {
+        stay_ = wardStay(visit_);
+        while (gathered_.needsStay && !request_.batch && stay_.AdmitYmd.isEmpty()) {
+            const Prompt missing{aboutVisit(visit_, "입원 정보가 누락 되었습니다."),
+                                 {},
+                                 {Answer::Ok, Answer::Cancel},
+                                 Answer::Ok,
+                                 Sign::Warning};
+            if (Prompts::current().show(missing) != Answer::Ok || !close_.enterAdmission(visit_))
+                return false;
+            stay_ = wardStay(visit_);
+        }
+        return true;
+    }
+
+    // ---- the prescription
+
+    bool isPrescribing() const { return hasPrescription(visit_.insuranceClass, visit_.specialCase); }
+    bool mayChangePrescription() const
+    {
+        return request_.mode != SaveRequest::Again || request_.rewritesPrescription;
+    }
+    bool withdrawsPrescription() const
+    {
+        return mayChangePrescription() && !request_.correction && !isPrescribing() &&
+               (wasPrescribed_ || issued_.number > 0) && !Setup(Setting::PsDb).isEmpty();
+    }
+
+    void proposePrescription()
+    {
+        issued_ = IssuedUnder::read(Database(claimsPath()), visit_.ymd, visit_.chtNo());
+        if (Setup(Setting::PsDb).isEmpty() || (onlyReprices() && !mayChangePrescription())) return;
+        const auto stored = StoredPrescription::read(Database(issued_.path()), visit_.ymd, visit_.chtNo());
+        wasPrescribed_ = stored.head.Finded;
+        if (onlyReprices() && !wasPrescribed_) return;
+        Prescription proposed;
+        if (isPrescribing()) proposed = prescriptionOf(gathered_.orders.lines, gathered_.claim);
+        if (isPrescribing() && wasPrescribed_) {
+            const GatheredVisit before = visit_.changed() ? gather(visit_.beforeChanges()) : gathered_;
+            proposed = stored.carriedInto(proposed, prescriptionOf(before.orders.lines, before.claim));
+        }
+        if (request_.batch) proposed.doctor = {stored.head.Rec_DrNm, stored.head.Rec_DrNo};
+        if (!mayChangePrescription() && !stored.saysTheSame(proposed) && close_.closesAnew())
+            request_.mode = SaveRequest::Normal;
+        if (mayChangePrescription() && isPrescribing()) prescription_ = proposed;
+    }
+
+    // Without a new one, one that a pharmacy has got stays: the patient may stand there.
+    IssuedUnder replacePrescription(const Database &from, const Database &to,
+                                    const std::optional<Prescription> &issued)
+    {
+        const auto old = StoredPrescription::read(from, visit_.ymd, visit_.chtNo());
+        if (request_.correction) {
+            old.replaceLines(from, *issued, gathered_.claim);
+            return issued_;
+        }
+        pharmacyHasAnother_ = old.isSent() && !old.saysTheSame(issued.value_or(Prescription()));
+        if (!issued) {
+            removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Not);
+            return old.isSent() ? issued_ : IssuedUnder();
+        }
+        if (from.path() != to.path()) removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Too);
+        return {issued->ymd, storePrescription(to, *issued, gathered_.claim)};
+    }
+
+    // ---- the claim
+
+    void completeClaim()
+    {
+        Class_Asks &claim = gathered_.claim;
+        price_.storeIn(claim);
+        for (const SlipLine &line : std::as_const(gathered_.slip.Lines)) {
+            if (!line.isText()) continue;
+            AskLine text;
+            text.Rec_NaeHang = "PR";
+            text.Rec_NaeMok = QString("%1").arg(claim.Lines.size() + 1, 2, 10, QChar('0')).right(2);
+            text.Rec_NaeMem = line.Rec_Nms;
+            claim.Lines.push_back(text);
+        }
+
+        const FeeTotals &totals = price_.Totals;
+        SlipRow &slip = gathered_.slip.Head;
+        slip.Rec_YulYek = totals.YulYek;
+        slip.Rec_So(1) = totals.So1;
+        slip.Rec_So(2) = totals.So2;
+        slip.Rec_Ga = int(claim.Rec_Ga);
+        slip.Rec_PGa = totals.PGa;
+        slip.Rec_Tot = totals.Tot;
+        slip.Rec_Bu = totals.Bu;
+        slip.Rec_Cho = totals.Cho;
+        slip.Rec_Jang = totals.Jang;
+    }
+
+    QString tooMuch() const
+    {
+        // Without its end it would be another order when it is read again, or an insured one.
+        static const int codeWidth = SlipRow().Rec_Codes(1).width();
+        for (const SlipLine &line : gathered_.slip.Lines)
+            if (ByteLen(line.Rec_Codes) > codeWidth)
+                return QString("%1: 코드가 %2자를 넘어 저장할 수 없습니다.")
+                    .arg(line.Rec_Codes)
+                    .arg(codeWidth);
+        if (!fitsItsColumns(price_.Totals))
+            return "금액이 너무 커서 저장할 수 없습니다. 투여량과 일수를 확인하세요.";
+        if (gathered_.slip.Lines.size() > Class_Slip::most)
+            return QString("처방과 증상이 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Slip::most);
+        if (price_.TooManyLines || gathered_.claim.Lines.size() > Class_Asks::mostLines)
+            return QString("청구 명세가 %1줄을 넘어 저장할 수 없습니다.").arg(Class_Asks::mostLines);
+        if (prescription_ && prescription_->items.size() > Prescription::most)
+            return QString("처방전의 약과 주사가 %1가지를 넘어 저장할 수 없습니다.").arg(Prescription::most);
+        return {};
+    }
+
+    // ---- what is stored, together
+
+    QString claimsPath() const { return monthPath(Settings::current().Path_DayAsk, visit_.ymd); }
+
+    QString storeAll(const ClosingVisit &closing, const Closing &settled)
+    {
+        while (true) {
+            try {
+                if (store(closing, settled)) return {};
+            } catch (const Loss &loss) {
+                if (!accepts(loss.text)) return loss.text;
+            } catch (const DbError &error) {
+                const char *question =
+                    " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
+                if (request_.batch ||
+                    !askRetry(error.number, aboutVisit(visit_, error.text), question, "저장에러"))
+                    return error.text;
+            }
+        }
+    }
+
+    // False when another workstation has issued a prescription meanwhile, which may lie in another file.
+    bool store(const ClosingVisit &closing, const Closing &settled)
+    {
+        const Class_Setup &setup = Settings::current();
+        QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), claimsPath(), setup.Path_Month,
+                          listPathOf(visit_)};
+        const bool changesPrescription = settled.prescription || withdrawsPrescription();
+        if (changesPrescription) paths += issued_.path();
+        if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
+        const bool hasAppointments = !onlyReprices() && !setup.Path_Reserve.isEmpty();
+        if (hasAppointments) paths += setup.Path_Reserve;
+        const LabOrders departments = labOrders();
+        const QList<Database> databases = Database::together(paths + departments.paths());
+        const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
+                       &list = databases[3];
+
+        Transaction step(chart);
+        const IssuedUnder byNow = IssuedUnder::read(claims, visit_.ymd, visit_.chtNo());
+        if (std::exchange(issued_, byNow) != byNow) return false;
+        if (visit_.changedElsewhere(chart)) needConsent(changedElsewhereText);
+        gathered_.setDiagnoses(thoseThatFit(visit_.diagnosesOfTheMonth(chart)));
+        const IssuedUnder issued =
+            changesPrescription ? replacePrescription(databases[4], databases[settled.prescription ? 5 : 4],
+                                                      settled.prescription)
+                                : issued_;
+        issued.storeIn(gathered_.claim);
+        gathered_.slip.store(chart);
+        gathered_.diseases.store(chart);
+        gathered_.claim.store(claims);
+        flagMonth(months);
+        departments.store(databases);
+        if (!request_.batch) {
+            row_ = request_.correction ? correctedRow(list, closing, settled)
+                                       : closedRow(list, closing, settled);
+            if (billsRefunded(row_)) needConsent(refundedText);
+            row_.store(list);
+            if (hasAppointments)
+                databases[paths.size() - 1].run("update {reserve} set tn1 = 9 where Key = ?",
+                                                {visit_.ymd + visit_.chtNo()});
+        }
+        Class_Slip written;
+        written.load(chart, visit_.ymd, visit_.chtNo());
+        step.commit();
+
+        visit_.isStored = true;
+        visit_.storedLines = written.Lines;
+        visit_.diagnoses.load(gathered_.diseases);
+        visit_.setUnchanged();
+        return true;
+    }
+
+    bool billsRefunded(const Class_List &row) const
+    {
+        return row.isRefunded() && request_.mode != SaveRequest::Again && !request_.batch;
+    }
+
+    bool accepts(const QString &loss)
+    {
+        if (request_.batch ||
+            !ask(aboutVisit(visit_, loss) + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
+            return false;
+        accepted_ += loss;
+        return true;
+    }
+
+    void needConsent(const QString &loss) const
+    {
+        if (!accepted_.contains(loss)) throw Loss{loss};
+    }
+
+    // A diagnosis goes only when a doctor wants it: other visits of the month are claimed with it.
+    Diagnoses thoseThatFit(const QList<DiagnosisLine> &lines) const
+    {
+        QString lost;
+        for (const DiagnosisLine &line : lines.mid(Diagnoses::most))
+            lost += '\n' + line.code + ' ' + line.name;
+        if (!lost.isEmpty())
+            needConsent(QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) +
+                        lost);
+        for (const DiagnosisLine &line : lines.mid(Diagnoses::withMarks))
+            if (!line.cause.isEmpty())
+                needConsent(QString("상해외인은 %1번째 병명까지만 저장되어 %2의 상해외인이 지워집니다.")
+                                .arg(Diagnoses::withMarks)
+                                .arg(line.code));
+        Diagnoses all;
+        for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
+        return all;
+    }
+
+    void flagMonth(const Database &months) const
+    {
+        Class_Month year;
+        if (!year.load(months, {visit_.chtNo(), visit_.ymd.left(4)})) {
+            year.Rec_Code = visit_.chtNo();
+            year.Rec_YY = visit_.ymd.left(4);
+        }
+        year.Rec_Month(visit_.ymd.mid(4, 2).toInt()) = true;
+        year.store(months);
+    }
+
+    QList<Board> boards() const
+    {
+        QList<Board> boards;
+        for (const OrderLine &order : gathered_.orders.boards)
+            if (!boards.contains(order.board())) boards += order.board();
+        return boards;
+    }
+
+    LabOrders labOrders() const
+    {
+        if (request_.batch || !visit_.policy.reachesBoards) return {};
+        return {visit_, gathered_.orders.boards, visit_.isStored || accepted_.contains(changedElsewhereText)};
+    }
+
+    Visit &original_;
+    Visit visit_;
+    VisitClose &close_;
+    SaveRequest request_;
+    GatheredVisit gathered_;
+    Stay stay_;
+    PricedStatement price_;
+    std::optional<Prescription> prescription_;
+    IssuedUnder issued_;
+    bool wasPrescribed_ = false, pharmacyHasAnother_ = false;
+    Class_List row_;
+    QStringList accepted_; // losses
+};
+} // namespace
+
+SaveResult saveVisit(Visit &visit, VisitClose &close, const SaveRequest &request)
+{
+    return VisitSave(visit, close, request).run();
+}
+
+// ---- the same orders on the following days
+
+static int askDays()
+{
+    while (true) {
+        const auto answer = askCode("챠트 복사하고 싶은 일수를 입력하세요", "챠트 복사", "7");
+        const double days = leadingNumber(answer.value_or(QString()));
+        if (days <= 31) return int(std::max(0., days));
+        tell("31일까지 복사할 수 있습니다.", "챠트 복사");
+    }
+}
+
+QString copyToFollowingDays(const Visit &visit, VisitClose &close)
+{
+    if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(Setting::CopyWardDays)) return {};
+    QString last;
+    const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
+    const int days = askDays();
+    for (int day = 1; day <= days; ++day) {
+        const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);
+        try {
+            Visit copy = Visit::open(visit.chtNo(), ymd);
+            if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
+                continue;
+            copy.diagnoses.clear(); // nobody saw those of that month, so they stay
+            copy.setUnchanged();
+            static_cast<VisitContent &>(copy) = visit;
+            copy.kind = VisitKind::None;
+            copy.specialCase = SpecialCase::None;
+            copy.headText = date;
+            copy.orders.clear();
+            copy.orders[Orders::first].code = copy.orders[Orders::first].name = "++" + visit.ymd;
+            if (!saveVisit(copy, close, {.mode = SaveRequest::Again, .rewritesPrescription = true}).stored)
+                break;
+            last = ymd;
+        } catch (const DbError &error) {
+            tell(error.text, "챠트 복사", Sign::Warning);
+            break;
+        }
+    }
+    return last;
+}
