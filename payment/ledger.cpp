@@ -1,11 +1,13 @@
 #include "payment/ledger.h"
 
 #include "foundation/codes.h"
+#include "foundation/messages/station.h"
 #include "foundation/records/list.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
+#include "waiting/paymentlist.h"
 
 Ledger::Ledger()
 {
@@ -118,5 +120,7 @@ bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &sh
         tell("당일 진료 본 자료가 없습니다. 다시 확인해 주세요", "진료사실 부재 오류");
     else if (exceedsBill())
         tell("미수금이 수납금액보다 많습니다.", {}, Sign::Warning);
+    else
+        Station::current().send(deskMessage(row));
     return row.Finded && !exceedsBill();
 }

@@ -57,7 +57,9 @@ void DayListPane::choose(int row)
 {
     if (row < 1 || row > list_.sheet.rows()) return;
     const DayRow line = list_.row(row); // opening him may read the list again
-    const int department = DayList::hasTabs() ? Settings::at(list_.tab).Dept() : line.department;
+    const int department = DayList::hasTabs()                     ? Settings::at(list_.tab).Dept()
+                           : line.appointment && !line.department ? Settings::current().Dept()
+                                                                  : line.department;
     emit patientChosen(line.chartNo, Department::placeOfCode(department));
 }
 

@@ -45,8 +45,10 @@ QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo)
 
     QList<DayRow> lines;
     Values values;
-    QString sql = select(chartNo, values) + QString(" and tprice > 0 and sw1 in (%1)").arg(states);
-    if (isOn(Setting::FreeVisitsSkipDesk)) sql += " and sprice <> 0";
+    // An old debt is paid in at the desk also when the visit itself costs nothing.
+    const char *charged = isOn(Setting::FreeVisitsSkipDesk) ? "tprice > 0 and sprice <> 0" : "tprice > 0";
+    const QString sql =
+        select(chartNo, values) + QString(" and sw1 in (%1) and (%2 or IPrice > 0)").arg(states, charged);
     Class_List stored;
     for (Rows row = visits.rows(sql, values); row.next();) {
         stored.load(row);
@@ -107,15 +109,19 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
     if (!refusal.isEmpty())
         tell(QString("환자: %1씨의 %2 수납확인을 저장하지 못하였습니다.").arg(line.name, refusal));
     if (!stored || !refusal.isEmpty()) return {};
+    return deskMessage(visit);
+}
 
-    return WaitPayMessage{.Dept = line.department,
-                          .Room = line.room,
-                          .Kind = paid,
-                          .Tme = line.time,
-                          .Id = QString::number(line.amount),
-                          .ChtNo = line.chartNo,
-                          .Ymd = day,
-                          .ListDbPath = line.database,
-                          .State = WaitState::Paid,
-                          .Name = line.name};
+WaitPayMessage deskMessage(const Class_List &visit)
+{
+    return {.Dept = visit.Rec_Gb(Class_List::Dept),
+            .Room = visit.Rec_Gb(Class_List::Room),
+            .Kind = visit.Rec_Sw(Class_List::Paid),
+            .Tme = visit.Rec_Tme,
+            .Id = QString::number(visit.toTake()),
+            .ChtNo = visit.Rec_Code,
+            .Ymd = visit.Rec_Ymd,
+            .ListDbPath = visit.DbPath,
+            .State = WaitState::Paid,
+            .Name = visit.Rec_Name};
 }

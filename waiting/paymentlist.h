@@ -1,6 +1,8 @@
 #pragma once
 #include "waiting/daylist.h"
 
+class Class_List;
+
 // The payment desk's list: visits that the doctor has finished. The receptionist ticks whoever has paid.
 class PaymentList : public DayList
 {
@@ -22,3 +24,6 @@ protected:
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
 };
+
+// For the other desks, after the tick or the amount of a visit was stored.
+WaitPayMessage deskMessage(const Class_List &visit);

@@ -110,9 +110,13 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
     }
     if (Settings::count() > 1) {
         const Class_Setup &own = hasTabs() ? Settings::at(tab) : Settings::current();
-        if (const int department = own.Dept()) sql += departmentCondition("gb1", department);
+        // One that names no department or room is expected in all of them.
+        if (const int department = own.Dept()) {
+            sql += " and gb1 in (0, ?, ?)";
+            values << Department::codeOfPlace(department) << Department::placeOfCode(department);
+        }
         if (const int room = own.optionNumber(Setting::Room)) {
-            sql += " and gb2 = ?";
+            sql += " and gb2 in (0, ?)";
             values += room;
         }
     }
@@ -149,6 +153,35 @@ void WaitingList::show(int row, const DayRow &line)
 
 // ---- taking off
 
+static bool takeOffAppointment(const DayRow &line, const QString &key)
+{
+    Class_Reserve appointment;
+    appointment.DbPath = line.database;
+    appointment.FindItem = key;
+    if (!appointment.Find()) return false;
+    appointment.Rec_Tn(Class_Reserve::State) = 0;
+    return !appointment.Finded || appointment.Insert();
+}
+
+// Not one that has moved on while the question waited: a closed visit would leave the payment list unpaid.
+static bool takeOffVisit(const DayRow &line, const QString &key)
+{
+    Class_List visit;
+    visit.DbPath = line.database;
+    bool hasMoved = false;
+    const bool stored = visit.Save([&](const Database &visits) {
+        const int state =
+            visit.load(visits, {key}) ? int(visit.Rec_Sw(Class_List::State)) : int(ListState::Removed);
+        hasMoved = state != line.state && state != ListState::Removed;
+        if (state != line.state || !visit.Finded) return;
+        visit.Rec_Sw(Class_List::State) = ListState::Removed;
+        visit.store(visits);
+    });
+    if (hasMoved)
+        tell(QString("환자: %1씨의 진료 상태가 그 사이에 바뀌어 삭제하지 않았습니다.").arg(line.name));
+    return stored && !hasMoved;
+}
+
 std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
 {
     const bool agreed =
@@ -157,22 +190,10 @@ std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
             : ask(QString("환자: %1씨를 대기자에서 삭제합니다.?").arg(line.name),
                   QString("환자: %1씨 대기자 삭제").arg(line.name));
     if (!agreed) return {};
-    if (line.appointment) {
-        Class_Reserve appointment;
-        appointment.DbPath = line.database;
-        appointment.FindItem = day + line.chartNo;
-        if (!appointment.Find()) return {};
-        appointment.Rec_Tn(Class_Reserve::State) = 0;
-        if (appointment.Finded && !appointment.Insert()) return {};
-    } else {
-        Class_List visit;
-        visit.DbPath = line.database;
-        visit.FindItem = day + line.chartNo;
-        if (!visit.Find()) return {};
-        visit.Rec_Sw(Class_List::State) = ListState::Removed;
-        if (visit.Finded && !visit.Insert()) return {};
-    }
+    const QString key = day + line.chartNo;
+    const bool isOff = line.appointment ? takeOffAppointment(line, key) : takeOffVisit(line, key);
     refresh(line.chartNo);
+    if (!isOff) return {};
     return WaitPayMessage{.Dept = line.department,
                           .Room = line.room,
                           .Kind = line.examKind,

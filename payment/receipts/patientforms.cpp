@@ -17,6 +17,7 @@
 #include "platform/printing/sheetprint.h"
 #include "platform/rounding.h"
 
+#include <algorithm>
 #include <map>
 
 PatientForms::PatientForms(const QString &chtNo, const QString &name)
@@ -109,9 +110,13 @@ PatientForms BuildOutpatientReceipt(const Listing &listing, const PatientForms::
     };
     attempt([&] { forms.certificate.residentNumber = residentNumberOf(latest.chtNo); });
 
+    // The deposits are what he paid for his days in the ward: with both, a stay would be attested twice.
+    const bool paysByDeposits = std::ranges::any_of(
+        listing.rows, [](const PaymentRow &row) { return row.isDeposit && row.takings.received > 0; });
     QList<PaymentRow> visits;
     for (const PaymentRow &row : listing.rows) {
         if (options.withoutGeneral && row.isGeneral() && row.isVisit()) continue;
+        if (paysByDeposits && row.isInpatient() && row.isVisit()) continue;
         forms.payments += row;
         forms.certificate.add(row);
         if (row.isVisit() && !row.isInpatient()) visits += row;

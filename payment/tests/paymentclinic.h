@@ -1,5 +1,6 @@
 #pragma once
 #include "fee/asks.h"
+#include "foundation/messages/tests/stationlog.h"
 #include "foundation/selection.h"
 #include "payment/deposit.h"
 #include "visit/tests/orderclinic.h"
@@ -17,6 +18,8 @@ public:
         QString chtNo = "77", name = "홍길동", time = "09:00:00";
         int setup = 1;
     };
+
+    StationLog station;
 
     PaymentClinic()
     {

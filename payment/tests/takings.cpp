@@ -292,6 +292,8 @@ private slots:
         QVERIFY(!RecordVisitPayment("77", 1, {500, 2000}, {5000, 0})); // more than the bill
         const Class_List row = clinic.row(today);
         QCOMPARE((QList<int>{row.Rec_MPrice, row.Rec_IPrice, row.toTake()}), (QList<int>{500, 2000, 6200}));
+        QCOMPARE(clinic.station.sent.size(), 1);
+        QCOMPARE(clinic.station.sent[0].ChtNo + ' ' + clinic.station.sent[0].Id, "77 6200");
     }
 
     // ---- the four forms
@@ -335,12 +337,18 @@ private slots:
         QCOMPARE(shown(BuildOutpatientReceipt(fullListing(), {PatientForms::WholePeriod, true})),
                  shown(latest));
 
-        QStringList lines;
-        for (const Certificate::Line &line : whole.certificate.lines)
-            lines +=
-                QString("%1 %2 %3 %4").arg(line.kind).arg(line.total).arg(line.insurer).arg(line.patient);
-        QCOMPARE(lines, (QStringList{"외래 13400 0 13400", "외래 13340 8640 4700", "입원 90000 72000 18000",
-                                     "입원 50000 0 50000"}));
+        const auto attested = [](const PatientForms &forms) {
+            QStringList lines;
+            for (const Certificate::Line &line : forms.certificate.lines)
+                lines +=
+                    QString("%1 %2 %3 %4").arg(line.kind).arg(line.total).arg(line.insurer).arg(line.patient);
+            return lines;
+        };
+        // A stay counts once: by its deposits, or by its days when there are none.
+        QCOMPARE(attested(whole),
+                 (QStringList{"외래 13400 0 13400", "외래 13340 8640 4700", "입원 50000 0 50000"}));
+        QCOMPARE(attested(BuildOutpatientReceipt(fullListing("20260301", "20260301"), {})),
+                 {"입원 90000 72000 18000"});
         QCOMPARE(whole.certificate.residentNumber, "680315-1234567");
 
         spoil(Settings::at(2).Path_DayAsk + "2602");

@@ -44,9 +44,10 @@ FrmCardReader::FrmCardReader(std::function<Registration()> onForm)
         write->setEnabled(!device_.isWriting());
     });
     connect(&device_, &CardDevice::failed, this, warn, Qt::QueuedConnection);
-    // A dialog that is open is about the patient on the form, who must not change behind it.
+    // A dialog or menu that is open is about the patient on the form, who must not change behind it.
     const auto open = [this](const QString &chtNo) {
-        if (!QApplication::activeModalWidget()) emit patientWanted(chtNo);
+        if (!QApplication::activeModalWidget() && !QApplication::activePopupWidget())
+            emit patientWanted(chtNo);
     };
     connect(&device_, &CardDevice::cardRead, this, open, Qt::QueuedConnection);
 }

@@ -24,7 +24,9 @@ FrmPrint::FrmPrint(QWidget *parent)
     body()->addWidget(makeLists());
     body()->addWidget(grid_, 1);
     makeGrid();
-    addMain("저장", [this] { telling([this] { sheet_.save(RecordSheet::layoutFile); }); });
+    addMain("저장", [this] {
+        if (telling([this] { sheet_.save(RecordSheet::layoutFile); })) saved_ = sheet_.lines();
+    });
     addButton("새양식", [this] { showSheet(RecordSheet::builtIn()); });
     addButton("불러오기", [this] { loadChosen(); });
     addButton("출력", [this] {
@@ -38,7 +40,14 @@ FrmPrint::FrmPrint(QWidget *parent)
     showSheet(RecordSheet::builtIn());
     telling([this] { sheet_.save(RecordSheet::builtInFile); });
     telling([this] { showSheet(RecordSheet::layout()); });
+    saved_ = sheet_.lines();
     grid_->setFocus();
+}
+
+void FrmPrint::reject()
+{
+    if (sheet_.lines() == saved_ || ask("고친 양식을 저장하지 않았습니다. 그래도 닫을까요?"))
+        Dialog::reject();
 }
 
 QWidget *FrmPrint::makeLists()

@@ -12,6 +12,7 @@ class FrmPrint : public WorkDialog
     Q_OBJECT
 public:
     explicit FrmPrint(QWidget *parent = nullptr);
+    void reject() override;
 
 private:
     QWidget *makeLists();
@@ -23,6 +24,7 @@ private:
     void loadChosen();
 
     FormGrid sheet_;
+    QStringList saved_; // its lines when it was opened or last saved
     QTableWidget *grid_;
     QComboBox *font_, *style_, *size_, *keyword_;
 };

@@ -27,12 +27,6 @@ FamilyTree::FamilyTree(std::function<Registration()> onForm)
 
 void FamilyTree::setEditable(bool on) { sheet.setColumns(columns(on)); }
 
-void FamilyTree::clear()
-{
-    sheet.clear();
-    unpaid_.clear();
-}
-
 qint64 FamilyTree::owed() const { return std::accumulate(unpaid_.begin(), unpaid_.end(), qint64(0)); }
 
 qint64 FamilyTree::owedBy(const QString &chtNo) const { return std::max<qint64>(0, unpaid_.value(chtNo)); }
@@ -51,7 +45,8 @@ void FamilyTree::show(int row, const Class_Person &member)
 QString FamilyTree::search()
 {
     const QString insured = onForm_().patient.Rec_Pid;
-    clear();
+    sheet.clear();
+    unpaid_.clear();
     if (insured.isEmpty()) return {};
     QString failure;
     QStringList chtNos;

@@ -13,7 +13,6 @@ public:
     explicit FamilyTree(std::function<Registration()> onForm);
 
     Sheet sheet;
-    void clear();
     void setEditable(bool on);                 // otherwise rows are only chosen
     QString search();                          // what failed, if anything
     qint64 owed() const;                       // by the whole family

@@ -9,6 +9,7 @@
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
+#include "reception/registration/homekey.h"
 #include "reception/registration/personfields.h"
 #include "reception/registration/recordsheet.h"
 #include "reception/registration/residentnumber.h"
@@ -16,7 +17,6 @@
 
 #include <QFocusEvent>
 #include <QHBoxLayout>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QScrollArea>
@@ -124,6 +124,7 @@ Form *frmPerson::makeForm()
         for (QWidget *field : line.fields) {
             field->setProperty("topic", topic);
             field->installEventFilter(this);
+            HomeKey::passOn(field);
         }
     }
     f.post->setFixedWidth(64);
@@ -154,10 +155,6 @@ static bool comesAnew(const QEvent *event)
 
 bool frmPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::ShortcutOverride) {
-        const auto *key = static_cast<QKeyEvent *>(event);
-        if (key->key() == Qt::Key_Home && !key->modifiers()) return true; // a line of text would keep it
-    }
     if (event->type() == QEvent::FocusIn) {
         help_->turnTo(field->property("topic").toString());
         if (field == fields_->chtNo && comesAnew(event)) begin();

@@ -21,12 +21,6 @@ frmPersonFamily::frmPersonFamily(std::function<Registration()> onForm)
             [this](int row, int, const QPoint &at) { showMenu(row, at); });
 }
 
-void frmPersonFamily::clear()
-{
-    tree_.clear();
-    setReport({});
-}
-
 void frmPersonFamily::search()
 {
     if (!isVisible()) return;

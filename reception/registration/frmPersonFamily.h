@@ -14,7 +14,6 @@ public:
     void search(); // when another patient is on the form
     qint64 owedBy(const QString &chtNo) const { return tree_.owedBy(chtNo); }
     void setInput(bool on); // otherwise a row opens its patient
-    void clear();
 
 signals:
     void patientWanted(const QString &chtNo);

@@ -1,9 +1,11 @@
 #include "reception/registration/frmPost_Search.h"
 
+#include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
+#include "reception/registration/homekey.h"
 
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -20,7 +22,7 @@ frmPost_Search::frmPost_Search(const QString &words, QWidget *parent)
         auto *field = by == Postcodes::Words ? new QLineEdit : latin(new QLineEdit);
         searches->add(labels[by], field, by == Postcodes::Words ? 2 : 1);
         searches->onEnter(field, [this, field, by] {
-            search(by, field->text().trimmed());
+            search(by, by == Postcodes::Words ? field->text().trimmed() : withoutDashes(field->text()));
             return false;
         });
         if (by == Postcodes::Words) {
@@ -57,6 +59,7 @@ frmPost_Search::frmPost_Search(const QString &words, QWidget *parent)
     addButton("삭제(F12)", [this] { remove(); })->setProperty("role", "danger");
     addWayOut("종료(Esc)");
     for (QPushButton *button : findChildren<QPushButton *>()) button->setAutoDefault(false);
+    for (QLineEdit *field : findChildren<QLineEdit *>()) HomeKey::passOn(field);
     resize(560, 640);
 
     if (words.isEmpty())

@@ -65,7 +65,7 @@ class TestDayLists : public QObject
         row.Rec_TPrice = std::max(visit.amount, visit.total);
         QVERIFY(row.Insert());
     }
-    void book(const QString &chartNo, const QString &time) const
+    void book(const QString &chartNo, const QString &time, int department = 1, int room = 0) const
     {
         Class_Reserve row;
         row.DbPath = file("reserve");
@@ -74,7 +74,8 @@ class TestDayLists : public QObject
         row.Rec_Ymd = day;
         row.Rec_Nm = "예약" + chartNo;
         row.Rec_Tme = time;
-        row.Rec_Gb(1) = 1;
+        row.Rec_Gb(1) = department;
+        row.Rec_Gb(2) = room;
         row.Rec_Tn(1) = 1;
         QVERIFY(row.Insert());
     }
@@ -222,14 +223,30 @@ private slots:
         QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"3", "4"}));
     }
 
+    void anAppointmentWithoutAPlaceIsOnEveryList()
+    {
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}}, {{100, "YES"}, {320, "YES"}, {14, "01"}});
+        book("any", "090000", 0, 0);
+        book("own", "091000", 1, 1);
+        book("room2", "092000", 1, 2);
+        book("dental", "093000", Department::DentistryPlace, 0);
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        list.read();
+        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own"}));
+        list.tab = 2;
+        list.read();
+        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "dental"}));
+    }
+
     void whoIsAtThePaymentDesk_data()
     {
         QTest::addColumn<int>("option");
         QTest::addColumn<QStringList>("expected");
-        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1"};
-        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1"};
-        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1"};
-        QTest::newRow("without free visits") << 304 << QStringList{"1"};
+        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6"};
+        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6"};
+        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6"};
+        QTest::newRow("without free visits") << 304 << QStringList{"1", "6"};
     }
     void whoIsAtThePaymentDesk()
     {
@@ -240,6 +257,8 @@ private slots:
         store({"3", "09:30:00", ListState::ExamOrdered, 0, {}, 1, 0, 0, 4800});
         store({"4", "09:40:00", ListState::Finished});
         store({"5", "09:50:00", ListState::Finished, 0, {}, 1, 0, 0, 0, 9000});
+        store({"6", "09:00:00", ListState::Finished}); // he only pays in on an old debt
+        Database(file("list2024"), Database::Shared).run("update {list} set IPrice = 500 where Code = '6'");
         PaymentList list;
         list.day = day;
         list.read();
@@ -306,6 +325,16 @@ private slots:
         QCOMPARE(prompts_.texts().last(), "환자: 예약2씨의 예약을 대기자에서 삭제합니다.");
         list.read();
         QCOMPARE(list.sheet.rows(), 0);
+
+        store({"3", "09:20:00"});
+        list.read();
+        store({"3", "09:20:00", ListState::Finished, 0, {}, 1, 0, 0, 4800}); // while the question waits
+        prompts_.answers = {Answer::Yes};
+        QVERIFY(!list.takeOff(list.row(1)));
+        PaymentList desk;
+        desk.day = day;
+        desk.read();
+        QCOMPARE(desk.find("3"), 1);
     }
 
     // What could be read is shown, and what not is named.

@@ -74,7 +74,11 @@ private slots:
         grid->setItem(12, 3, new QTableWidgetItem("성별 "));
         grid->setColumnWidth(0, 189);
         keepPicture(&editor, "recordsheet-layout");
+        editor.reject(); // asks, and the safe answer keeps the work
+        QVERIFY(editor.isVisible());
         editor.findChild<QPushButton *>()->click();
+        editor.reject();
+        QVERIFY(!editor.isVisible());
 
         Registration fresh;
         fresh.patient.Rec_Id = "8001016000008";

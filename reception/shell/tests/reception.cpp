@@ -153,6 +153,26 @@ private slots:
         keepPicture(&search, "postcodes");
     }
 
+    void postcodesByKeys()
+    {
+        SampleClinic clinic;
+        frmPost_Search search({});
+        search.show();
+        QVERIFY(QTest::qWaitForWindowActive(&search));
+        const QList<QLineEdit *> fields = search.findChildren<QLineEdit *>();
+        QLineEdit *postcode = fields[1], *line2 = fields.last();
+        line2->setFocus();
+        type("12");
+        press(Qt::Key_Home);
+        QTRY_COMPARE_WITH_TIMEOUT(line2->text(), "", 60'000); // the button acts when it rises
+
+        postcode->setFocus();
+        type("411-450"); // as the list shows it
+        press(Qt::Key_Return);
+        press(Qt::Key_Return);
+        QCOMPARE(search.picked(), "411450");
+    }
+
     void theCaptureStationKeepsItsPatient()
     {
         SampleClinic clinic;
