@@ -29,17 +29,19 @@
 #include "visit/panes/slipmenus.h"
 #include "visit/saving/correction.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QButtonGroup>
 #include <QCloseEvent>
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTimer>
 
-static const int listWidth = 356, sideWidth = 384;
+static const int listWidth = 356, sideWidth = 384, leastSideHeight = 52;
 static const int roomForAll = 1760; // below it a statement needs the side panes' place
 
 // What fails is told, and the clerk goes on.
@@ -257,16 +259,16 @@ QWidget *frmAskSimsa::makeSide()
     SelectTab->addTab(lab, "검사의뢰");
     connect(slip_, &frmChtSlip::boardOrdered, this, [this, lab] { SelectTab->setCurrentWidget(lab); });
 
-    side_ = new QWidget;
-    side_->setFixedWidth(sideWidth);
-    auto *layout = new QVBoxLayout(side_);
-    layout->setContentsMargins({});
-    layout->setSpacing(4);
-    layout->addWidget(SelectTab, 3);
-    layout->addWidget(history_ = new frmChtHistory(screen_), 1);
-    for (QWidget *pane : QWidgetList{SelectTab, history_})
+    auto *side = new QSplitter(Qt::Vertical);
+    side->setFixedWidth(sideWidth);
+    side->setChildrenCollapsible(false);
+    for (QWidget *pane : QWidgetList{SelectTab, history_ = new frmChtHistory(screen_)}) {
         pane->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Ignored);
-    return side_;
+        pane->setMinimumHeight(leastSideHeight);
+        side->addWidget(pane);
+    }
+    side->setSizes({400, 100});
+    return side_ = side;
 }
 
 void frmAskSimsa::turnTo(Page page)
@@ -341,7 +343,8 @@ void frmAskSimsa::makeMenus()
 
     divide();
     const auto showTime = [time = caption({})] {
-        time->setText(Clock::now().toString("'현재시간' - HH:mm"));
+        // A menu bar whose captions change forgets which of its menus is open.
+        if (!QApplication::activePopupWidget()) time->setText(Clock::now().toString("'현재시간' - HH:mm"));
     };
     auto *clock = new QTimer(this);
     connect(clock, &QTimer::timeout, this, showTime);
@@ -548,9 +551,10 @@ void frmAskSimsa::openClaim(int row)
     list_.seen += row;
 
     patient_->setChartNumber(claim.chtNo);
-    showStatement(StoredStatement::read(claim, Settings::current(), MergePolicy::review()));
-    if (!claim.visits.isEmpty())
-        screen_.open(claim.chtNo, QDate::fromString(claim.visits.first(), "yyyyMMdd"));
+    const auto stored = StoredStatement::read(claim, Settings::current(), MergePolicy::review());
+    showStatement(stored);
+    // Without a visit left it is the patient alone: Insert must not bring a deleted day back.
+    screen_.open(claim.chtNo, QDate::fromString(stored.row.visits.value(0), "yyyyMMdd"));
     turnTo(Page(SumTab->currentIndex()));
 }
 

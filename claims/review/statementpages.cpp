@@ -54,7 +54,7 @@ void StatementPage::setStatement(const std::optional<StoredStatement> &stored)
 
     const int scrollBar = 10, rowHeight = 24, mostHeadRows = 5;
     const int sums =
-        setWidths(sheets_.sums, shown.isAccident ? QList{128, 68, 144, 68} : QList{122, 62, 36, 60, 66});
+        setWidths(sheets_.sums, shown.isAccident ? QList{128, 76, 144, 76} : QList{146, 62, 36, 76, 76});
     setWidths(sheets_.lines, shown.isAccident ? QList{80, 100, 108, 38, 36, 38, 56, 68}
                                               : QList{34, 28, 30, 24, 82, 80, 150, 62, 38, 38, 72, 36, 30});
     // What she needs least goes to the right, out of view on a small screen.
@@ -62,7 +62,7 @@ void StatementPage::setStatement(const std::optional<StoredStatement> &stored)
     for (int column = 0; column < titles->count(); ++column)
         titles->moveSection(titles->visualIndex(column), column);
     for (int column = 0; column < titles->count(); ++column)
-        if (QStringList{"분", "I", "코드"}.contains(sheets_.lines.column(column + 1).title))
+        if (QStringList{"분", "I", "코드", "수탁"}.contains(sheets_.lines.column(column + 1).title))
             titles->moveSection(titles->visualIndex(column), titles->count() - 1);
     sums_->setFixedWidth(sums + scrollBar);
     head_->setFixedHeight(std::min(sheets_.head.rows(), mostHeadRows) * rowHeight + 1);

@@ -281,10 +281,12 @@ static void readVisits(const ClaimRow &row, const QString &stem, ClaimRecord &cl
         if (path == unreadable) continue;
         try {
             Class_Asks visit;
-            if (visit.load(Database(path), ymd, row.chtNo))
+            if (visit.load(Database(path), ymd, row.chtNo)) {
                 claim.visits.push_back(std::move(visit));
-            else
+            } else {
                 claim.unread += dashedYmd(ymd) + " 진료 자료가 없습니다.";
+                claim.absentDays += ymd;
+            }
         } catch (const DbError &error) {
             unreadable = path;
             claim.unread += dashedYmd(ymd).left(7) + ' ' + error.text;

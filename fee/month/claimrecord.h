@@ -54,7 +54,8 @@ struct ClaimRecord {
 
     qint64 unclaimed =
         0; // priced as covered, but in a section that the insurer's form lacks: meals, sterile room
-    QStringList unread; // what is missing, because a month or a visit could not be read
+    QStringList unread;     // what is missing, because a month or a visit could not be read
+    QStringList absentDays; // of those, the visits that their month doesn't hold
 };
 
 // From the monthly claim databases of a stem: Path_DayAsk, or workingClaimsStem.

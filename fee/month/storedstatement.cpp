@@ -1,6 +1,7 @@
 #include "fee/month/storedstatement.h"
 
 #include "fee/claimcodes.h"
+#include "fee/month/workingcopies.h"
 #include "fee/visitfacts.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
@@ -21,12 +22,22 @@ static QStringList missingMonths(const ClaimRow &row, const ClaimRecord &claim)
     return notes;
 }
 
+// A month without its file reads as an empty one, but nobody has deleted its visits.
+static QStringList deletedDays(const ClaimRecord &claim, const QString &stem)
+{
+    QStringList days = claim.absentDays;
+    days.removeIf([&](const QString &ymd) { return !databaseExists(monthPath(stem, ymd)); });
+    return days;
+}
+
 StoredStatement StoredStatement::read(const ClaimRow &row, const Class_Setup &setup,
                                       const MergePolicy &policy)
 {
     const Reading reading;
     StoredStatement stored{row, &setup, readClaim(row, setup, setup.Path_DayAsk, policy), {}, {}};
-    stored.missing = missingMonths(row, stored.claim);
+    stored.deleted = deletedDays(stored.claim, setup.Path_DayAsk);
+    for (const QString &ymd : std::as_const(stored.deleted)) stored.row.visits.removeAll(ymd);
+    stored.missing = missingMonths(stored.row, stored.claim);
     if (stored.claim.visits.empty()) return stored;
 
     const Class_Asks &first = stored.claim.visits.front();
@@ -82,7 +93,13 @@ static AccidentHead accidentHeadOf(const StoredStatement &stored)
 ShownStatement StoredStatement::shown() const
 {
     ShownStatement shown;
+    // Why it comes to less than its row in the list.
     shown.missing = missing;
+    for (const QString &ymd : deleted)
+        shown.missing += dashedYmd(ymd) + " 진료는 List를 만든 뒤에 삭제되었습니다.";
+    if (claim.unclaimed)
+        shown.missing +=
+            QString("항 J. 의 %1원은 명세서에 넣지 않았습니다.").arg(amountText(claim.unclaimed));
     for (const ClaimLine &line : claim.lines)
         shown.lines += {line.hang,
                         line.mok,

@@ -7,11 +7,12 @@
 //
 //     window.setStatement(StoredStatement::read(list.rows[0], setup, MergePolicy::chart()).shown());
 struct StoredStatement {
-    ClaimRow row;
+    ClaimRow row;                       // without the visits that were deleted since it was listed
     const Class_Setup *setup = nullptr; // of its department
     ClaimRecord claim;
     Class_ChtDisease diagnoses; // of its first visit's month, as the chart has them
     QStringList missing;        // a sentence for each month that wasn't read whole
+    QStringList deleted = {};   // the days of those visits
 
     // Throws nothing: what can't be read is missing.
     static StoredStatement read(const ClaimRow &row, const Class_Setup &setup, const MergePolicy &policy);

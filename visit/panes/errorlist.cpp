@@ -12,6 +12,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QScopedValueRollback>
+#include <QScrollArea>
 #include <QVBoxLayout>
 
 ErrorList::ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission)
@@ -29,11 +30,7 @@ ErrorList::ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission
     layout->addWidget(head_);
     layout->addWidget(view_, 1);
     head_->setContentsMargins(6, 4, 6, 4);
-    for (Progress *progress : {progress_, reviewProgress_}) {
-        progress->setContentsMargins(6, 4, 6, 4);
-        layout->addWidget(progress);
-        progress->hide();
-    }
+    layout->addWidget(makeRuns());
     head_->hide();
     setFocusProxy(view_);
     view_->setEmptyText("오른쪽 클릭으로 청구 월을 고르면 에러가 나옵니다.");
@@ -44,6 +41,37 @@ ErrorList::ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission
         fillMenu(menu);
         menu.exec(at);
     });
+}
+
+// However many names a run has skipped, the list keeps its room.
+QWidget *ErrorList::makeRuns()
+{
+    auto *content = new QWidget;
+    auto *layout = new QVBoxLayout(content);
+    layout->setContentsMargins(6, 4, 6, 4);
+    layout->addWidget(reviewProgress_);
+    layout->addWidget(progress_);
+    layout->addStretch();
+    runs_ = new QScrollArea;
+    runs_->setWidgetResizable(true);
+    runs_->setWidget(content);
+    runs_->setFixedHeight(84);
+    forgetRuns();
+    return runs_;
+}
+
+// The one at work, and those that have skipped something.
+void ErrorList::showRuns(const Progress *atWork)
+{
+    for (Progress *run : {progress_, reviewProgress_})
+        run->setVisible(run == atWork || (!run->isHidden() && !run->skipped().isEmpty()));
+    runs_->setHidden(progress_->isHidden() && reviewProgress_->isHidden());
+    runs_->ensureVisible(0, 0);
+}
+
+void ErrorList::forgetRuns()
+{
+    for (QWidget *widget : QWidgetList{progress_, reviewProgress_, runs_}) widget->hide();
 }
 
 QString ErrorList::firstDay() const { return QDate(year_, month_, 1).toString("yyyyMMdd"); }
@@ -84,8 +112,7 @@ void ErrorList::fillMenu(QMenu &menu)
 
 void ErrorList::read()
 {
-    progress_->hide();
-    reviewProgress_->hide();
+    forgetRuns();
     emit wanted();
     list();
 }
@@ -136,11 +163,12 @@ void ErrorList::correct()
     Corrected corrected;
     {
         const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
-        progress_->show();
+        forgetRuns();
+        showRuns(progress_);
         Progress::Run run(progress_, 0);
         corrected = correctVisits(errors_, enterAdmission_, run);
     }
-    progress_->setVisible(!progress_->skipped().isEmpty());
+    showRuns();
     if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
     if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
         screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
@@ -155,11 +183,11 @@ void ErrorList::reviewAgain(const QList<LoggedError> &settled)
     } catch (const DbError &error) {
         tell(error.text, "일반심사", Sign::Warning);
     }
-    reviewProgress_->show();
+    showRuns(reviewProgress_);
     {
         Progress::Run run(reviewProgress_, 0);
         ReviewClaims(Settings::current(), firstDay(), firstDay().left(6) + "31", run);
     }
-    reviewProgress_->setVisible(!reviewProgress_->skipped().isEmpty());
+    showRuns();
     list();
 }

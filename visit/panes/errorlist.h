@@ -7,6 +7,7 @@
 class Progress;
 class QLabel;
 class QMenu;
+class QScrollArea;
 class SheetView;
 class VisitOnScreen;
 
@@ -30,6 +31,9 @@ signals:
     void chosen(int department, const QString &chtNo, const QDate &day);
 
 private:
+    QWidget *makeRuns();
+    void showRuns(const Progress *atWork = nullptr);
+    void forgetRuns();
     void addChoices(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
     void list();
     void choose(int row);
@@ -43,5 +47,6 @@ private:
     QLabel *head_;
     Sheet sheet_;
     SheetView *view_;
+    QScrollArea *runs_;
     Progress *progress_, *reviewProgress_; // the review doesn't wipe out what the correction skipped
 };

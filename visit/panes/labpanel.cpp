@@ -92,12 +92,14 @@ void LabPanel::showOrders()
     } catch (const DbError &) {
         // The price beside the slip fails alike, and the save tells why.
     }
-    if (const int row = items_.mark(ordered)) itemView_->goTo(row, LabItemSheet::Name);
+    showAtTop(items_.mark(ordered));
 }
 
-void LabPanel::showSection(Board board)
+void LabPanel::showSection(Board board) { showAtTop(items_.headingOf(board)); }
+
+// There it stays in view, however low the panel turns out once it is laid out.
+void LabPanel::showAtTop(int row)
 {
-    const int row = items_.headingOf(board);
     if (!row) return;
     itemView_->goTo(row, LabItemSheet::Name);
     itemView_->scrollTo(itemView_->currentIndex(), QAbstractItemView::PositionAtTop);

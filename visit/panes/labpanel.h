@@ -27,6 +27,7 @@ protected:
 
 private:
     void showOrders();
+    void showAtTop(int row); // 0: none
 
     VisitOnScreen &screen_;
     LabItemSheet items_;

@@ -1,8 +1,7 @@
 #include "visit/saving/correction.h"
 
+#include "fee/month/workingcopies.h"
 #include "foundation/texts.h"
-#include "platform/paths.h"
-#include "platform/sharedfiles.h"
 
 #include <algorithm>
 
@@ -42,8 +41,6 @@ bool LoggedError::namesVisit() const
     return !chtNo.isEmpty() && QDate::fromString(ymd, "yyyyMMdd").isValid();
 }
 
-static bool exists(const QString &database) { return freshLook(Paths::database(database)).isFile(); }
-
 static QList<LoggedError> errorsIn(const QString &path, bool areRefunds)
 {
     QList<LoggedError> errors;
@@ -67,7 +64,7 @@ std::optional<QList<LoggedError>> loggedErrors(const Class_Setup &department, co
     const QString refunds = refundLogPath(department, ymd);
     std::optional<QList<LoggedError>> errors;
     for (const QString &path : {reviewLogPath(department, ymd), refunds}) {
-        if (!exists(path)) continue;
+        if (!databaseExists(path)) continue;
         if (!errors) errors.emplace();
         try {
             *errors += errorsIn(path, path == refunds);

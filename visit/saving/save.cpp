@@ -54,8 +54,8 @@ static void markRareDisease(Visit &visit)
         }
 }
 
-// The share of a dialysis patient depends on why he is treated.
-static void askDialysisCode(Visit &visit)
+// The share of a dialysis patient depends on why he is treated. False when the question was cancelled.
+static bool askDialysisCode(Visit &visit)
 {
     static const struct {
         const char *code, *reason;
@@ -68,19 +68,20 @@ static void askDialysisCode(Visit &visit)
                    {"V083", "골수이식환자"},
                    {"V084", "신장이식환자"}};
     const int row = visit.diagnoses.mainRow();
-    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return;
-    if (visit.diagnoses.at(row).specialCode.size() >= 4) return;
+    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return true;
+    if (visit.diagnoses.at(row).specialCode.size() >= 4) return true;
 
     QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
     for (int i = 0; i < int(std::size(reasons)); ++i)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
-    const QString answer =
-        askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택").value_or(QString()).trimmed();
+    const std::optional<QString> typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
+    const QString answer = typed.value_or(QString()).trimmed();
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
                                        : answer.size() >= 4 ? answer
                                                             : QString();
+    return typed.has_value();
 }
 
 // ---- the save
@@ -120,7 +121,7 @@ public:
         if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
         try {
             const Reading reading;
-            applyRules();
+            if (!applyRules()) return {};
             gathered_ = gather(visit_);
             if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts(loss)) return {false, loss};
             if (!findStay()) return {};
@@ -157,13 +158,14 @@ private:
 
     bool onlyReprices() const { return request_.batch || request_.correction; }
 
-    void applyRules()
+    // False when the clerk gives up on a visit of the automatic correction, to look at it later.
+    bool applyRules()
     {
         const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
         if (!request_.hold && !onlyReprices() && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
             makeUninsured(visit_);
         if (!request_.batch) markRareDisease(visit_);
-        askDialysisCode(visit_);
+        return askDialysisCode(visit_) || !request_.correction || visit_.policy.isOnScreen;
     }
 
     QString ordersGone() const

@@ -260,7 +260,13 @@ private slots:
             bool step(qsizetype, qsizetype total, const QString &) override { return (visits = total) > 0; }
         } run;
         Meanwhile prompts;
+        QVERIFY(
+            correctVisits({{"72", ymd, {}, {}, {}}}, givesUp, run).settled.isEmpty()); // question cancelled
+        QVERIFY(run.skipped.takeFirst().startsWith("72 "));
+        prompts.asked.clear();
+
         prompts.answers = {Answer::No, Answer::No};
+        prompts.inputs = {"1"};
         prompts.happens = [&] { OrderClinic::slip("72", ymd, {kept("TAMX", "약", 1, 1)}); };
         const Corrected corrected = correctVisits(*loggedErrors(setup, ymd, unread), givesUp, run);
         QCOMPARE(run.visits, 5);

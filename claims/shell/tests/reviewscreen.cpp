@@ -149,8 +149,10 @@ private slots:
         key(Qt::Key_Space);
         QVERIFY(list()->hasFocus());
         QVERIFY(rowsOf(*screen, "sums") != sums);
+        auto *pages = find<QTabWidget>("SumTab");
+        QTRY_COMPARE(pages->geometry().right(), find<DayStrip>()->geometry().right());
         savePicture(*window, "review-statement");
-        find<QTabWidget>("SumTab")->setCurrentIndex(2);
+        pages->setCurrentIndex(2);
         savePicture(*window, "review-form");
         key(Qt::Key_S, Qt::ControlModifier);
         QVERIFY(find<frmChtSlip>()->view()->hasFocus());
@@ -204,7 +206,7 @@ private slots:
     {
         storeStay();
         readList();
-        QVERIFY(rowsOf(*screen, "Sp_Inf_List").contains("청구년월|2026-02"));
+        QVERIFY(rowsOf(*screen, "Sp_Inf_List").contains("2026-02"));
         open("874");
         QCOMPARE(day(), "20260127");
         for (const auto &[clicked, opened] :
@@ -239,6 +241,42 @@ private slots:
         list()->findChild<QMenu *>()->actions().first()->trigger();
         QCOMPARE(said(), "청구리스트 출력 완료");
         QVERIFY(printer.printed.at(1).printout.texts(1).contains("12845"));
+    }
+
+    void aClaimGoesOnWithoutItsDeletedVisits()
+    {
+        PrintCatcher printer;
+        storeStay();
+        readList();
+        Database(monthPath(Settings::current().Path_DayAsk, "20260127"), Database::Shared)
+            .run("delete from {ask_head}");
+        open("874");
+        QCOMPARE(day(), "20260203");
+        QCOMPARE(rowsOf(*screen, "Sp_SanHead"),
+                 QStringList{"2026-01-27 진료는 List를 만든 뒤에 삭제되었습니다."});
+        clinic->prompts.inputs = {"1"};
+        inBar("명세서출력")->trigger();
+        QCOMPARE(printer.raw.size(), 1);
+
+        open("1195");
+        clinic->prompts.answers = {Answer::Yes, Answer::Yes};
+        press(*screen, "챠트삭제");
+        open("1195");
+        key(Qt::Key_Insert);
+        QCOMPARE(day(), "");
+        QVERIFY(!claimOf("1195", "20260210").Finded);
+    }
+
+    void anotherDepartmentsListTakesTheScreenThere()
+    {
+        readList();
+        open("1195");
+        find<QComboBox>("KwaCombo")->setCurrentIndex(1);
+        readList();
+        QVERIFY(inBar("<" + Settings::departments()[1] + ">"));
+        QCOMPARE(day(), "");
+        QCOMPARE(rowsOf(*screen, "lines"), QStringList());
+        QVERIFY(list()->claims().isEmpty());
     }
 
     void aVisitTakesThePanesInsuranceButTheRecordOnlyByItsButton()

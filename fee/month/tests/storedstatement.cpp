@@ -59,6 +59,15 @@ private slots:
         picture(shown(claims[1]), "stored-statement");
     }
 
+    void mealsThatAreNotClaimedAreNamed()
+    {
+        ClaimClinic clinic;
+        clinic.store({{"1", "20030503", {{"01/02", "AA254", 8380}, {"J./02", "Y", 3390, 3}}}});
+        const ShownStatement statement = shown(clinic.list().rows.first());
+        QCOMPARE(statement.totals.Tot, 8380);
+        QCOMPARE(statement.missing, QStringList{"항 J. 의 10,170원은 명세서에 넣지 않았습니다."});
+    }
+
     void anAccidentOverTwoMonths()
     {
         ClaimClinic clinic;
