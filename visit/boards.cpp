@@ -142,8 +142,12 @@ std::optional<XrayUse> BoardItems::xrayUse(const BoardItem &item, const QString 
 QString BoardItems::filmText(const QString &orderCode, const QString &usage, float age) const
 {
     static const char *const sides[] = {"Non", "Left", "Right", "Both"};
-    const BoardItem *item = find(orderCode);
-    const std::optional<XrayUse> taken = item ? xrayUse(*item, usage, age) : std::nullopt;
+    const BoardItem *named = find(orderCode);
+    std::optional<XrayUse> taken;
+    // Several items may be billed as one fee: the method tells which is meant.
+    for (const BoardItem &item : items_)
+        if (!taken && item.board == Board::Xray && (&item == named || same(item.fee, masterCode(orderCode))))
+            taken = xrayUse(item, usage, age);
     if (!taken) return {};
     int films = 0;
     for (const XrayUse::Film &film : taken->films) films += film.count;

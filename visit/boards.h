@@ -55,8 +55,8 @@ public:
     // Nothing when the table doesn't know the method.
     const XrayMethod *method(const QString &group, const QString &no, const QString &usage) const;
     std::optional<XrayUse> xrayUse(const BoardItem &item, const QString &usage, float age) const;
-    QString filmText(const QString &orderCode, const QString &usage,
-                     float age) const; // in words, for tooltips
+    // The same in words, for an X-ray that was ordered as the department's item or by its fee.
+    QString filmText(const QString &orderCode, const QString &usage, float age) const;
 
 private:
     QList<BoardItem> items_;

@@ -157,7 +157,7 @@ void Diagnoses::clear(int row)
 // ---- storage
 
 // They are stored without the empty rows between them.
-bool Diagnoses::hasRoomForCause(int row) const
+bool Diagnoses::hasRoomForMarks(int row) const
 {
     int before = 0;
     for (int above = 1; above < row; ++above) before += !at(above).isBlank();

@@ -36,7 +36,7 @@ public:
     int firstFree() const;              // 0 when there are 12
     QList<DiagnosisLine> lines() const; // without the empty rows
     bool contains(const QString &code) const;
-    bool hasRoomForCause(int row) const;
+    bool hasRoomForMarks(int row) const;
 
     // Looks a typed code up (the clinic's own or the classification's, with or without its dot, a side
     // mark behind it) and fills the row. False when there is none: the row is empty then. Throws DbError,

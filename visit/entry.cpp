@@ -355,7 +355,8 @@ private:
         return OrderLine(stored).isShorthand() || options.repeatsClass(stored.Rec_Bun);
     }
 
-    // As it was ordered, with what the master says today. A department's item is ordered anew.
+    // As it was ordered, with what the master says today. A department's item is ordered anew. A note keeps
+    // the doctor's words: they may warn of an allergy.
     void takeOver(int row, const SlipLine &stored)
     {
         OrderLine line(stored);
@@ -367,7 +368,7 @@ private:
         if (line.isText() || line.isShorthand()) return place(row, line);
         const auto order = lookup_.order(line.code);
         if (!order) return placeItem(row, stored, {});
-        line.name = order->name;
+        if (!order->item.isNote()) line.name = order->name;
         line.item = order->item;
         if (lookup_.options.daysOfTheDay) line.days = order->days;
         place(row, line);

@@ -1,11 +1,13 @@
 #include "visit/pastvisits.h"
 
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "visit/orders.h"
 #include "visit/pastpictures.h"
 
 #include <QDate>
+#include <QScopedValueRollback>
 #include <algorithm>
 
 // ---- the menus
@@ -100,12 +102,14 @@ QList<SlipLine> PastLine::slipElsewhere(const QString &chtNo) const
 
 // ---- reading
 
-static const Class_Setup &settingsOf(int department)
+static int setupOf(int department)
 {
     for (int k = 1; k <= Settings::count() && department; ++k)
-        if (Settings::at(k).Dept() == department) return Settings::at(k);
-    return Settings::current();
+        if (Settings::at(k).Dept() == department) return k;
+    return SelectionContext.SetupIdx;
 }
+
+static const Class_Setup &settingsOf(int department) { return Settings::at(setupOf(department)); }
 
 QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department)
 {
@@ -272,17 +276,24 @@ static QList<PastLine> readMonth(const QString &chtNo, const QString &month, con
     }
 }
 
+// A department may keep its own.
+static QList<PastLine> readPictures(const QString &chtNo, const QStringList &months, const PastFilter &filter,
+                                    QStringList *unread)
+{
+    const QScopedValueRollback atWork(SelectionContext.SetupIdx, setupOf(filter.department));
+    const bool amongAll =
+        filter.content == PastFilter::All && filter.withPictures && isOn(Setting::PastVisitsWithPictures);
+    if (!amongAll && filter.content != PastFilter::Pictures) return {};
+    return pastPictures(chtNo, months, filter.withArchives, unread);
+}
+
 QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastFilter &filter,
                            QStringList *unread)
 {
     const Reading reading;
-    QList<PastLine> lines;
     const QStringList months = monthsFor(chtNo, ymd, filter);
-    const bool onlyPictures = filter.content == PastFilter::Pictures;
-    if (onlyPictures ||
-        (filter.content == PastFilter::All && filter.withPictures && isOn(Setting::PastVisitsWithPictures)))
-        lines = pastPictures(chtNo, months, filter.withArchives, unread);
-    if (!onlyPictures)
+    QList<PastLine> lines = readPictures(chtNo, months, filter, unread);
+    if (filter.content != PastFilter::Pictures)
         for (const QString &month : months) lines += readMonth(chtNo, month, filter, unread);
     std::stable_sort(lines.begin(), lines.end(), [](const PastLine &a, const PastLine &b) {
         return a.ymd != b.ymd ? a.ymd > b.ymd : a.kind < b.kind;

@@ -282,8 +282,13 @@ frmDrug_Information::frmDrug_Information(QWidget *parent) : Dialog("Drug Informa
     tabs->addTab(new MasterPage, "병원에 등록된 자료");
     tabs->addTab(market, "약품정보 모음집");
     const int wayOut = tabs->addTab(new QWidget, "종  료");
-    connect(tabs, &QTabWidget::currentChanged, this, [=, this](int tab) {
-        if (tab == wayOut) return reject();
+    connect(tabs, &QTabWidget::tabBarClicked, this, [=, this](int tab) {
+        if (tab == wayOut) reject();
+    });
+    connect(tabs, &QTabWidget::currentChanged, this, [=, shown = 0](int tab) mutable {
+        // Keys and wheel only turn from one page to the other.
+        if (tab == wayOut) return tabs->isVisible() ? tabs->setCurrentIndex(1 - shown) : void();
+        shown = tab;
         if (tabs->widget(tab) == market) market->loadOnce();
         tabs->widget(tab)->setFocus(Qt::TabFocusReason);
     });

@@ -116,7 +116,7 @@ void frmChtDisease::take(int row, int column)
         fill();
         return setReport(QString("%1: 없는 날짜입니다.").arg(text));
     }
-    if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForCause(row)) {
+    if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForMarks(row)) {
         fill();
         return setReport(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
     }
@@ -204,9 +204,12 @@ void frmChtDisease::fillMenu(QMenu &menu)
     const auto setSite = [](const QString &site) {
         return [site](Diagnoses &diagnoses, int row) { diagnoses.setSite(row, site); };
     };
-    const auto fix = [](bool on) {
-        return [on](Diagnoses &diagnoses, int row) {
-            if (!diagnoses.at(row).isBlank()) diagnoses[row].fixedAmount = on;
+    const auto fix = [this](bool on) {
+        return [this, on](Diagnoses &diagnoses, int row) {
+            if (diagnoses.at(row).isBlank()) return;
+            if (on && !diagnoses.hasRoomForMarks(row))
+                return tell(QString("정액병명은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks), name());
+            diagnoses[row].fixedAmount = on;
         };
     };
     add("주 상병명 만들기", [this](Diagnoses &diagnoses, int row) {

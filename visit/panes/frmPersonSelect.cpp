@@ -40,7 +40,6 @@ frmPersonSelect::frmPersonSelect(QWidget *over)
 frmPersonSelect *frmPersonSelect::open(QWidget *over, const Patient &patient, First first,
                                        const std::function<bool()> &isProtected)
 {
-    if (shown && shown->parentWidget() != over) delete shown; // a dialog would block it
     // Under a modal window it would take no keys.
     if (shown && shown->parentWidget() != over) delete shown;
     if (!shown) shown = new frmPersonSelect(over);

@@ -163,6 +163,8 @@ QString savePrescriptionForm(PrescriptionForm form)
 
 // ---- filling it
 
+static const int noteBytes = 48, usageBytes = 54; // that a cell holds
+
 static void fillBlankHead(FormGrid &grid, const PrescriptionPaper &paper)
 {
     grid.at(3, 2).text = ' ' + paper.insuranceText();
@@ -215,30 +217,11 @@ static QString markOf(const Line &line, const PrescriptionPaper &paper)
     return line.maySubstitute ? "가능" : paper.wording == PrescriptionPaper::Chart ? "불가" : "";
 }
 
-// Takes as many of the lines as the rows hold.
-static void fillRows(FormGrid &grid, int first, int last, QList<Line> &lines, const PrescriptionPaper &paper)
-{
-    const bool chart = paper.wording == PrescriptionPaper::Chart;
-    const QString before = chart ? " " : "";
-    for (int row = first; row <= last && !lines.isEmpty(); ++row) {
-        const Line line = lines.takeFirst();
-        grid.at(row, Column::Name).text =
-            before + (line.code + ' ').leftJustified(chart ? 10 : 0) + line.name;
-        grid.at(row, Column::Dose).text = before + QString::number(line.dose);
-        grid.at(row, Column::Times).text = before + QString::number(line.times);
-        grid.at(row, Column::Days).text = before + QString::number(line.days);
-        if (const QString mark = markOf(line, paper); !mark.isEmpty())
-            grid.at(row, Column::Mark).text = before + mark;
-        if (!line.usage.isEmpty()) grid.at(row, Column::Usage).text = " -> " + line.usage;
-    }
-}
-
 // A line that is too long for a cell goes on in the next, after a whole word where there is one.
-static QStringList noteCells(const PrescriptionPaper &paper)
+static QStringList inCells(const QString &text, int cellBytes)
 {
-    const int cellBytes = 48;
     QStringList cells;
-    for (QString rest : paper.note().split('\n', Qt::SkipEmptyParts))
+    for (QString rest : text.split('\n', Qt::SkipEmptyParts))
         while (!rest.isEmpty()) {
             QString part = LeftBytesNoPad(rest, cellBytes);
             if (part != rest && part.lastIndexOf(' ') > 0) part.truncate(part.lastIndexOf(' '));
@@ -248,11 +231,32 @@ static QStringList noteCells(const PrescriptionPaper &paper)
     return cells;
 }
 
+// Takes as many of the lines as the rows hold. A long usage fills further rows, on the page of its drug.
+static void fillRows(FormGrid &grid, int first, int last, QList<Line> &lines, const PrescriptionPaper &paper)
+{
+    const bool chart = paper.wording == PrescriptionPaper::Chart;
+    const QString before = chart ? " " : "";
+    for (int row = first; row <= last && !lines.isEmpty(); ++row) {
+        QStringList usage = inCells(lines.first().usage, usageBytes);
+        if (row > first && row + usage.size() - 1 > last) return;
+        const Line line = lines.takeFirst();
+        grid.at(row, Column::Name).text =
+            before + (line.code + ' ').leftJustified(chart ? 10 : 0) + line.name;
+        grid.at(row, Column::Dose).text = before + QString::number(line.dose);
+        grid.at(row, Column::Times).text = before + QString::number(line.times);
+        grid.at(row, Column::Days).text = before + QString::number(line.days);
+        if (const QString mark = markOf(line, paper); !mark.isEmpty())
+            grid.at(row, Column::Mark).text = before + mark;
+        if (!usage.isEmpty()) grid.at(row, Column::Usage).text = " -> " + usage.takeFirst();
+        while (!usage.isEmpty() && row < last) grid.at(++row, Column::Usage).text = "    " + usage.takeFirst();
+    }
+}
+
 static QList<FormGrid> filledPages(const PrescriptionPaper &paper, PrescriptionForm form)
 {
     const FormGrid head = withHead(paper, form);
     QList<Line> drugs = paper.drugs(), injections = paper.injections();
-    QStringList notes = noteCells(paper);
+    QStringList notes = inCells(paper.note(), noteBytes);
     QList<QImage> barcodes = paper.barcodes;
     QList<FormGrid> pages;
     do {

@@ -289,6 +289,10 @@ private slots:
                 if (line.code == "PHNO") rows += line.name;
             QCOMPARE(rows.join(' '), "가루약 " + note);
         }
+
+        Visit next = Visit::open("allergic", QString::number(ymd_.toInt() + 1));
+        OrderEntry(next).enter(Orders::first, OrderColumn::Code, '+' + ymd_);
+        QCOMPARE(prescriptionOf(next.orders.lines(), {}).pharmacyNote, "가루약\n" + note);
     }
 
     // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 194.7 points

@@ -11,6 +11,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QTabBar>
 #include <QTabWidget>
 
 // A page of the browser. Fields count from 0 as they stand: texts first, then lists.
@@ -175,7 +176,14 @@ private slots:
         QCOMPARE(browser.sheet().text(2, 6), "");
         browser.search("2=정", "1");
         savePicture(browser.window, "drugs-master");
-        browser.tabs->setCurrentIndex(2);
+
+        for (const int page : {1, 0}) {
+            QTest::keyClick(browser.tabs, Qt::Key_Tab, Qt::ControlModifier);
+            QVERIFY(browser.window.isVisible());
+            QCOMPARE(browser.tabs->currentIndex(), page);
+        }
+        QTabBar *bar = browser.tabs->tabBar();
+        QTest::mouseClick(bar, Qt::LeftButton, {}, bar->tabRect(2).center());
         QVERIFY(!browser.window.isVisible());
     }
 

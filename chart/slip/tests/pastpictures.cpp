@@ -99,6 +99,11 @@ private slots:
         QCOMPARE(unread_, QStringList{"화상자료"});
         QCOMPARE(pastVisits("12845", "20260316", filter).size(), pastVisits("12845", "20260316").size());
         Settings::current().Path_ChartGrp = path;
+
+        Settings::at(2).setSetup(Setting::PictureFolder, "C:\\Clinic\\Teeth");
+        filter.department = Settings::at(2).Dept();
+        filter.month = "202512";
+        QCOMPARE(pictures(filter), QStringList{"20251218 Pict:어깨 Teeth/C0002.jpg"});
     }
 
     void shownAndNeverTakenOver()

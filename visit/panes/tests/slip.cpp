@@ -470,6 +470,26 @@ private slots:
         answer("esc");
         typeKeys("없는 병|enter");
         QCOMPARE(view->row() * 10 + view->column(), 61);
+
+        typeKeys("J069|enter|J00|enter");
+        menu(7, "정액병명 만들기"); // it couldn't be stored
+        QCOMPARE(codes(), "J20.9! A08.0 I10 M75.0 A05.9 J06.9 J00");
+        QVERIFY(clinic_.prompts.texts().join(' ').contains("6번째"));
+    }
+
+    void theUsageIsExplained()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        const auto tip = [&](const QString &code, const QString &usage) {
+            desk.slip->enter(Orders::first, OrderColumn::Code, code, {usage, {}, {}});
+            const Sheet *sheet = desk.slip->view()->sheet();
+            return sheet->index(Orders::first - 1, OrderColumn::Usage - 1).data(Qt::ToolTipRole).toString();
+        };
+        QCOMPARE(tip("-X0103", "0A2"), "Non 2매");
+        QCOMPARE(tip("XABD+", "7A2"), "Both 4매[ 재촬영 ]");
+        QCOMPARE(tip("XABD", "0Z9"), "용법");
+        QVERIFY(tip("XABD", "04400").contains("양측"));
     }
 };
 

@@ -83,6 +83,21 @@ private slots:
         QCOMPARE(prescriptionPages(paper(), PrescriptionForm::PrePrinted, 1).pages(), 1);
     }
 
+    void aLongUsageGoesOnBelowItsDrug()
+    {
+        for (int i = 1; i <= 12; ++i) add(QString("약%1").arg(i));
+        const QString first = "첫날은 두 알, 다음 날부터는 한 알씩 아침 식사 30분",
+                      rest = "전에 복용하고 발진이 생기면 바로 중단";
+        add("약13").usage = first + ' ' + rest;
+        const Printout fitting = prescriptionPages(paper(), PrescriptionForm::Blank);
+        QVERIFY(fitting.pages() == 1 && on(fitting, 1).contains(" -> " + first + "|    " + rest + '|'));
+        keepPicture(fitting, "prescription-long-usage");
+
+        prescription_.items.prepend(prescription_.items.first());
+        const Printout turned = prescriptionPages(paper(), PrescriptionForm::Blank);
+        QVERIFY(!on(turned, 1).contains("약13") && on(turned, 2).contains("약13") && on(turned, 2).contains(rest));
+    }
+
     void notesTakeOnlyFreeCells()
     {
         add("가나정").usage = "1일 3회 식후 30분에 충분한 물과 함께 복용하고 운전은 삼가";
