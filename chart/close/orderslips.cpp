@@ -8,9 +8,10 @@
 #include "foundation/texts.h"
 #include "visit/boards.h"
 
-static QString patientOf(const Class_Asks &claim) // "홍길동 35.2 M"
+static QString patientOf(const ClosingVisit &closing) // "홍길동 35.2 M"
 {
-    return claim.Rec_Nm.text() + ' ' + QString::number(claim.Age) +
+    const Class_Asks &claim = closing.claim;
+    return claim.Rec_Nm.text() + ' ' + slipAge(closing.visit) +
            (sexOf(claim.Rec_JuMin) == "남" ? " M" : " F");
 }
 
@@ -25,11 +26,12 @@ static bool isXray(const OrderLine &order)
 }
 
 // For the film's envelope.
-static void writeLabel(Roll &roll, const Class_Asks &claim)
+static void writeLabel(Roll &roll, const ClosingVisit &closing)
 {
+    const Class_Asks &claim = closing.claim;
     roll.rule();
     roll.large("챠트: " + claim.Rec_Code.text());
-    roll.large("성명: " + patientOf(claim));
+    roll.large("성명: " + patientOf(closing));
     roll.large("일자: " + dashedYmd(claim.Rec_Ymd).replace('-', '.'));
     if (isOn(Setting::SlipDepartment)) roll.large("의뢰: " + orderedBy());
     roll.rule();
@@ -54,11 +56,11 @@ QByteArray xraySlip(const IssuedVisit &visit)
     if (orders.isEmpty()) return {};
     const Class_Asks &claim = visit.closing.claim;
     Roll roll;
-    writeLabel(roll, claim);
+    writeLabel(roll, visit.closing);
     if (isOn(Setting::SlipDepartment)) roll.large(slipDepartmentLine());
     roll.redAndLarge("방사선지시 " + slipDate(visit.closing.visit));
     roll.large(claim.Rec_Code.text() + ' ' + claim.Rec_Nm.text());
-    roll.line(slipAgeLine(claim));
+    roll.line(slipAgeLine(visit.closing.visit));
     roll.red("처방 명칭                  촬영매수 용법");
     for (const OrderLine &order : orders) writeXray(roll, order, claim.Age);
     roll.red(QString(Roll::width, '-'));
@@ -80,12 +82,13 @@ static QList<const BoardItem *> orderedTests(const ExpandedOrders &orders)
     return tests;
 }
 
-static void writeLabHead(Roll &roll, const Class_Asks &claim)
+static void writeLabHead(Roll &roll, const ClosingVisit &closing)
 {
+    const Class_Asks &claim = closing.claim;
     roll.line(QString(14, ' ') + "임 상 병 리");
     roll.doubleRule();
     roll.line("챠트번호: " + claim.Rec_Code.text());
-    roll.line("성    명: " + patientOf(claim));
+    roll.line("성    명: " + patientOf(closing));
     roll.line("주민번호: " + dashedId(claim.Rec_JuMin));
     roll.line("의    뢰: " + orderedBy());
     roll.line("의    사: " + Setup(Setting::DoctorName));
@@ -102,7 +105,7 @@ QByteArray labSlip(const IssuedVisit &visit)
     const int pages = int(tests.size() + testsOfPage - 1) / testsOfPage;
     Roll roll;
     for (int page = 1; page <= pages; ++page) {
-        writeLabHead(roll, visit.closing.claim);
+        writeLabHead(roll, visit.closing);
         for (const BoardItem *test : tests.mid((page - 1) * testsOfPage, testsOfPage))
             roll.line(leftIn(test->name, 23) + " ________" + rightIn(' ' + test->unit, 8));
         roll.rule();

@@ -65,7 +65,7 @@ struct SlipContent {
     QStringList narrowHead() const
     {
         return {patient(), "OrNo." + dailyNumber + " 주민번호:" + claim.Rec_JuMin.text(), insurer() + card(),
-                insured() + telephone(), slipAgeLine(claim)};
+                insured() + telephone(), slipAgeLine(visit)};
     }
     SlipColumns narrowNumbers(const OrderLine &order) const
     {
@@ -182,7 +182,7 @@ static QByteArray wideSlip(const IssuedVisit &issued, SlipKind kind, bool withCo
     roll.line("OrNo." + slip.dailyNumber + (withCodes ? " 주민:" : " 주민번호:") +
               slip.claim.Rec_JuMin.text() + slip.insurer());
     roll.line(slip.insured() + slip.card() + slip.telephone());
-    roll.line(slipAgeLine(slip.claim));
+    roll.line(slipAgeLine(slip.visit));
     if (slip.showsSymptoms) roll.write(red + "증상) ");
     if (slip.showsSymptoms && !slip.symptoms.isEmpty()) roll.line(slip.symptomLines("\r\n"));
     roll.line(red + "병명)" + slip.diagnoses.join(slip.namesDiagnoses ? "\r\n" : ""));
@@ -246,7 +246,7 @@ static PageLines pageHead(const SlipContent &slip)
     if (slip.showsDepartment) lines += slipDepartmentLine();
     lines += QString("No.%1  %2 %3%4 %5 %6 나이:%7")
                  .arg(claim.Rec_Code.text(), claim.Rec_Nm.text(), claim.Rec_JuMin.text(), slip.insurer(),
-                      claim.Rec_Pnm.text(), claim.Rec_BoHo_Sung.text(), QString::number(claim.Age));
+                      claim.Rec_Pnm.text(), claim.Rec_BoHo_Sung.text(), slipAge(slip.visit));
     lines += QString("진료일자: %1/  OrNo. %2 %3 %4 %5")
                  .arg(slipDate(slip.visit), slip.dailyNumber,
                       insurance == InsuranceClass::GeneralOut ? uninsuredOnSlips : QString::number(insurance))

@@ -13,14 +13,21 @@ QString slipDoctor() { return "Dr. " + Setup(Setting::DoctorName) + ' ' + Setup(
 QString slipTime() { return isOn(Setting::SlipTime) ? " Time : " + Clock::time().left(5) : " "; }
 QString slipDate(const Visit &visit) { return dashedYmd(visit.ymd).mid(2).replace('-', '.'); }
 
-QString slipAgeLine(const Class_Asks &claim)
+// Years and months are no fraction: as a number, ten months would read as one.
+QString slipAge(const Visit &visit)
 {
-    const int insurance = claim.Rec_NaeWon_Bun;
-    return QString::number(claim.Age) + ' ' +
+    return visit.patient.Age.endsWith(".10") ? visit.patient.Age
+                                             : QString::number(std::max(0.f, visit.age()));
+}
+
+QString slipAgeLine(const Visit &visit)
+{
+    const int insurance = visit.insuranceClass;
+    return slipAge(visit) + ' ' +
            (insurance == InsuranceClass::GeneralOut
                 ? uninsuredOnSlips
                 : InsuranceClass::texts(Screen::Slip).value(insurance).mid(3)) +
-           ' ' + VisitKind::texts(Screen::Slip).value(claim.Rec_ChoJe_Bun).mid(3);
+           ' ' + VisitKind::texts(Screen::Slip).value(visit.kind).mid(3);
 }
 
 SlipColumns &SlipColumns::add(const QString &text, int width)

@@ -5,12 +5,13 @@ class Roll;
 
 // What the slips of a closed visit have in common.
 
-QString slipRoom();                           // of this workstation
-QString slipDepartmentLine();                 // "01.내과 제1진료실"
-QString slipDoctor();                         // "Dr. 김보기 01.내과"
-QString slipTime();                           // " Time : 10:30" where the clinic wants it, else one blank
-QString slipDate(const Visit &visit);         // "26.03.16"
-QString slipAgeLine(const Class_Asks &claim); // "35.2 보험외래 초진"
+QString slipRoom();                      // of this workstation
+QString slipDepartmentLine();            // "01.내과 제1진료실"
+QString slipDoctor();                    // "Dr. 김보기 01.내과"
+QString slipTime();                      // " Time : 10:30" where the clinic wants it, else one blank
+QString slipDate(const Visit &visit);    // "26.03.16"
+QString slipAge(const Visit &visit);     // "35.2"
+QString slipAgeLine(const Visit &visit); // "35.2 보험외래 초진"
 inline const QString uninsuredOnSlips = "일    반";
 inline const QString signatureLine = "    " + QString(27, '-');
 

@@ -208,7 +208,8 @@ void frmChtDisease::fillMenu(QMenu &menu)
         return [this, on](Diagnoses &diagnoses, int row) {
             if (diagnoses.at(row).isBlank()) return;
             if (on && !diagnoses.hasRoomForMarks(row))
-                return tell(QString("정액병명은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks), name());
+                return tell(QString("정액병명은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks),
+                            name());
             diagnoses[row].fixedAmount = on;
         };
     };

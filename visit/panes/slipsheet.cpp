@@ -153,7 +153,8 @@ QString SlipSheet::tip(int row, int column) const
     switch (column) {
     case OrderColumn::Name: return text(row, column);
     case OrderColumn::Usage:
-        if (const QString films = filmText(line); !films.isEmpty() || line.board() == Board::Xray) return films;
+        if (const QString films = filmText(line); !films.isEmpty() || line.board() == Board::Xray)
+            return films;
         return ExpandOrderModifier(line.usage, item.itemClass, item.receiptGroup);
     case Class: return ItemClass::texts().value(item.itemClass);
     case Modifier: return FeeModifier::texts().mid(0, 16).value(item.modifier);

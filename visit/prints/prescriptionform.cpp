@@ -248,7 +248,8 @@ static void fillRows(FormGrid &grid, int first, int last, QList<Line> &lines, co
         if (const QString mark = markOf(line, paper); !mark.isEmpty())
             grid.at(row, Column::Mark).text = before + mark;
         if (!usage.isEmpty()) grid.at(row, Column::Usage).text = " -> " + usage.takeFirst();
-        while (!usage.isEmpty() && row < last) grid.at(++row, Column::Usage).text = "    " + usage.takeFirst();
+        while (!usage.isEmpty() && row < last)
+            grid.at(++row, Column::Usage).text = "    " + usage.takeFirst();
     }
 }
 

@@ -250,8 +250,9 @@ private slots:
         set(options << std::pair(142, QString("YES")));
         visit_.orders[Orders::first + 1].dose = 0.0625;
         visit_.orders[Orders::first + 1].days = 120;
+        visit_.patient.Age = "3.10";
         issue();
-        for (const QString &part : parts)
+        for (const QString &part : parts << "\n3.10 보험외래")
             QVERIFY2(desk_->text(0).contains(part), qPrintable(part + desk_->text(0)));
     }
 

@@ -95,7 +95,8 @@ private slots:
 
         prescription_.items.prepend(prescription_.items.first());
         const Printout turned = prescriptionPages(paper(), PrescriptionForm::Blank);
-        QVERIFY(!on(turned, 1).contains("약13") && on(turned, 2).contains("약13") && on(turned, 2).contains(rest));
+        QVERIFY(!on(turned, 1).contains("약13") && on(turned, 2).contains("약13") &&
+                on(turned, 2).contains(rest));
     }
 
     void notesTakeOnlyFreeCells()
