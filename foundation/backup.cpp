@@ -32,6 +32,7 @@ static QStringList databasesOf(const Class_Setup &settings)
     for (Setting database : wholeDatabases) add(database, {});
     add(ListDb, today.left(4));
     for (Setting stem : monthlyDatabases) add(stem, today.mid(2, 4));
+    add(ErrDb, "Han" + today.mid(2, 4)); // the month's refunds
     return databases;
 }
 

@@ -33,6 +33,7 @@ QDate dayOfMonth(const QString &fromThisMonth)
 namespace
 {
 struct Consultation {
+    DataLine line;
     QString chtNo;
     QStringList diagnoses, typed;
 };
@@ -63,14 +64,14 @@ static void type(Visit &visit, const QString &typed)
         OrderEntry(visit).enter(row, column, cell);
         column = column == OrderColumn::Code ? OrderColumn::Dose : column + 1;
     }
-    if (visit.orders.nextFree() == row) throw DbError(1, typed + " is no order");
+    if (visit.orders.nextFree() == row) throw Failure(typed + " is no order");
 }
 
 static void play(const Consultation &consultation)
 {
     Class_Person patient;
     if (!patient.load(Database(Settings::current().Path_Person), {consultation.chtNo}, "code"))
-        throw DbError(1, consultation.chtNo + " is no patient");
+        throw Failure(consultation.chtNo + " is no patient");
     SelectionContext.SetupIdx = FindSetupForDept(patient.Rec_Gb(Class_Person::Dept));
     Visit visit = Visit::open(consultation.chtNo, Clock::ymd());
     visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
@@ -80,10 +81,10 @@ static void play(const Consultation &consultation)
         if (visit.diagnoses.at(row).started.isEmpty()) visit.diagnoses.clear(row);
     for (const QString &code : consultation.diagnoses)
         if (!visit.diagnoses.contains(code) && !visit.diagnoses.add(code, visit.ymd))
-            throw DbError(1, code + " is no diagnosis");
+            throw Failure(code + " is no diagnosis");
     for (const QString &typed : consultation.typed) type(visit, typed);
     PaidInFull close;
-    if (const SaveResult saved = saveVisit(visit, close); !saved.stored) throw DbError(1, saved.trouble);
+    if (const SaveResult saved = saveVisit(visit, close); !saved.stored) throw Failure(saved.trouble);
 }
 
 // The laboratory found each measured value inside its normal range.
@@ -96,26 +97,29 @@ static void fillResults()
             "'정상')");
 }
 
-void playVisits(const QStringList &lines)
+void playVisits(const QList<DataLine> &lines)
 {
     std::multimap<QDateTime, Consultation> past;
-    for (const QString &line : lines) {
-        if (line.startsWith('#')) continue;
-        const QStringList cells = line.split('\t');
-        const Consultation consultation{cells[0], cells[3].split(' ', Qt::SkipEmptyParts),
-                                        cells[4].split("; ")};
-        for (const QString &when : cells[1].split(' ')) {
-            const QDate day = when.contains('/') ? dayOfMonth(when) : openingDay(-when.toInt());
-            past.emplace(QDateTime(day, QTime::fromString(cells[2], "HH:mm")), consultation);
-        }
-    }
+    for (const DataLine &line : lines)
+        line.with([&] {
+            const QStringList cells = line.fields(5, 5);
+            const Consultation consultation{line, cells[0], cells[3].split(' ', Qt::SkipEmptyParts),
+                                            cells[4].split("; ")};
+            for (const QString &when : cells[1].split(' ')) {
+                const QDate day = when.contains('/') ? dayOfMonth(when) : openingDay(-wholeNumber(when));
+                const QTime time = QTime::fromString(cells[2], "HH:mm");
+                if (!day.isValid() || !time.isValid())
+                    throw Failure(QString("'%1 %2' is no day and time").arg(when, cells[2]));
+                past.emplace(QDateTime(day, time), consultation);
+            }
+        });
 
     PromptScript safeAnswers;
     LoadHolidays();
     LoadUsageTables();
-    for (const auto &[when, consultation] : past) {
-        Clock::setNow(when);
-        play(consultation);
+    for (const auto &visit : past) {
+        Clock::setNow(visit.first);
+        visit.second.line.with([&] { play(visit.second); });
     }
     fillResults();
 }

@@ -1,6 +1,7 @@
 #pragma once
+#include "programs/datafile.h"
+
 #include <QDate>
-#include <QStringList>
 
 // The day that lies so many days of work before or after today.
 QDate openingDay(int fromToday);
@@ -8,5 +9,5 @@ QDate openingDay(int fromToday);
 QDate dayOfMonth(const QString &fromThisMonth);
 
 // Gives the clinic that is open a past: the visits of clinic/visits.tsv, oldest first, typed and saved as its
-// doctor does it, and paid. Throws DbError, also for what the slip doesn't understand.
-void playVisits(const QStringList &lines);
+// doctor does it, and paid. Throws a Failure with the line, also for what the slip doesn't understand.
+void playVisits(const QList<DataLine> &lines);

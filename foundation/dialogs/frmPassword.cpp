@@ -7,14 +7,21 @@
 
 #include <QLabel>
 #include <QLineEdit>
+#include <QScreen>
 #include <QVBoxLayout>
 
-frmPassword::frmPassword(const QString &title)
-    : Dialog(title), user_(new QLineEdit), password_(latin(new QLineEdit))
+frmPassword::frmPassword(const QString &name)
+    : Dialog(name), user_(new QLineEdit), password_(latin(new QLineEdit))
 {
     auto *clinic = new QLabel(Setup(Setting::ClinicName));
-    clinic->setProperty("role", "amount");
-    body()->addWidget(clinic);
+    clinic->setProperty("role", "large");
+    auto *opened = new QLabel(name);
+    opened->setProperty("role", "amount");
+    auto *head = new QVBoxLayout;
+    head->setSpacing(2);
+    head->addWidget(clinic);
+    head->addWidget(opened);
+    body()->addLayout(head);
 
     const QString lastUser = readLines("user.ini").value(0);
     user_->setText(lastUser.isEmpty() ? Setup(Setting::DoctorName) : lastUser);
@@ -34,6 +41,14 @@ frmPassword::frmPassword(const QString &title)
     layout()->setSpacing(24);
     body()->setSpacing(20);
     setFixedSize(400, sizeHint().height());
+}
+
+void frmPassword::standBeside(Qt::Edge side)
+{
+    const int gap = 16;
+    setWindowFlag(Qt::WindowStaysOnTopHint);
+    move(screen()->availableGeometry().center() +
+         QPoint(side == Qt::LeftEdge ? -width() - gap : gap, -height() / 2));
 }
 
 QString frmPassword::password() const { return password_->text().trimmed(); }

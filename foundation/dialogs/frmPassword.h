@@ -9,7 +9,11 @@ class frmPassword : public Dialog
 {
     Q_OBJECT
 public:
-    explicit frmPassword(const QString &title);
+    // The name is that of what it opens, "접수".
+    explicit frmPassword(const QString &name);
+
+    // Programs that start together ask side by side, and none hides behind the main window of another.
+    void standBeside(Qt::Edge side); // of the middle of the screen
 
     QString password() const;
 

@@ -13,14 +13,14 @@ struct Kind {
     Selection::Program program;
     Station::Program station;
     const char *file;
-    const char *secondCopy;
-    std::optional<Setting> password; // none: the program has no login
+    const char *name;
+    std::optional<Setting> password = {}; // none: the program has no login
+    Qt::Edge side = Qt::LeftEdge;         // of its login
 };
 static const Kind kinds[] = {
-    {Selection::Chart, Station::Chart, "Qelo_Chart", "실행중인 챠트가 있습니다.", Setting::ChartPassword},
-    {Selection::Reception, Station::Reception, "Qelo_Person", "실행중인 접수가 있습니다.",
-     Setting::ReceptionPassword},
-    {Selection::Claims, Station::Claims, "Qelo_Ask", "실행중인 청구가 있습니다.", {}},
+    {Selection::Chart, Station::Chart, "Qelo_Chart", "챠트", Setting::ChartPassword, Qt::RightEdge},
+    {Selection::Reception, Station::Reception, "Qelo_Person", "접수", Setting::ReceptionPassword},
+    {Selection::Claims, Station::Claims, "Qelo_Ask", "청구"},
 };
 
 SignOn::SignOn()
@@ -44,7 +44,7 @@ bool SignOn::as(Selection::Program program)
     onlyCopy_ = std::make_unique<QLockFile>(Paths::inProgram(QString(kind.file) + ".lock"));
     onlyCopy_->setStaleLockTime(0);
     if (!onlyCopy_->tryLock() && onlyCopy_->error() == QLockFile::LockFailedError) {
-        tell(kind.secondCopy, {}, Sign::None);
+        tell(QString("실행중인 %1가 있습니다.").arg(kind.name), {}, Sign::None);
         return false;
     }
 
@@ -54,7 +54,9 @@ bool SignOn::as(Selection::Program program)
     messenger_.emplace(*station_);
 
     if (kind.password) {
-        frmPassword login(messenger_->windowTitle());
+        frmPassword login(kind.name);
+        login.setWindowTitle(QString("%1 - %2").arg(kind.name, messenger_->windowTitle()));
+        login.standBeside(kind.side);
         if (login.exec() == QDialog::Rejected) return false;
         if (!fits(login.password(), Setup(*kind.password))) {
             tell("PassWord가 틀립니다. 다시 확인하시고 실행하세요.", {}, Sign::Warning);

@@ -67,10 +67,12 @@ private slots:
         };
         write("C:\\Clinic\\CHART2602");
         write("C:\\Clinic\\CHART2603");
+        write("C:\\Clinic\\ERRHan2603"); // refunds
         backUp(clinic, Answer::No);
         QVERIFY(copies("C:\\B").isEmpty());
         backUp(clinic);
         QVERIFY(copies("C:\\B").contains("CHART2603.mdb"));
+        QVERIFY(copies("C:\\B").contains("ERRHan2603.mdb"));
         QVERIFY(!copies("C:\\B").contains("CHART2602.mdb"));
 
         // A copy with its source's time is the present one, so these broken ones would stay.

@@ -74,6 +74,7 @@ class SystemPrinters : public Printers
     {
         const QPrinterInfo info =
             name.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(name);
+        if (info.isNull() && name.isEmpty()) throw Failure("기본 프린터가 없습니다. 프린터를 확인하세요.");
         if (info.isNull()) throw Failure(QString("'%1' 프린터를 확인하세요.").arg(name));
         QPrinter printer(info, QPrinter::HighResolution);
         printer.setDocName(printout.title());

@@ -144,7 +144,7 @@ private slots:
             login.findChildren<QLineEdit *>()[0]->setText(" 한지원 ");
             login.accept();
         }
-        frmPassword login("");
+        frmPassword login("접수");
         QCOMPARE(login.findChildren<QLineEdit *>()[0]->text(), "한지원");
         login.show();
         QVERIFY(QTest::qWaitForWindowActive(&login));

@@ -1,0 +1,129 @@
+#include "foundation/settings.h"
+#include "platform/database.h"
+#include "platform/devices/workstation.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+// The least that a clinic is laid out from.
+static const QMap<QString, QByteArray> least{
+    {"settings.txt",
+     "6\t새봄의원\t# name\n14\t01.제 1진료실\n\n21\tD:\\Db\\JOHAP\n22\tD:\\Db\\DIS\n23\tD:\\Db\\FEES\n"
+     "26\tD:\\Db\\PERSON\n28\tD:\\Db\\LIST\n30\tD:\\Db\\CHART\n34\tD:\\Db\\ROUTINE\n"
+     "351\tD:\\Db\\DAYASK\n352\tD:\\Db\\MONTH\n"},
+    {"items.tsv",
+     "# fees\nAAP\t12/0/3/3\tA1\t아세펜\tAcephen\t20260101 32/0/50; 20200101 30/0/45\t99 3 3 31023\n"},
+    {"rates.tsv", "1\t20260101 23.5/40\t# medicine\n"},
+    {"routines.tsv", "COLD\t1\t감기\tJ00\t기침\tAAP 3 3 31023\n"},
+    // as a spreadsheet saves it
+    {"tables/dis.tsv", "\xEF\xBB\xBF"
+                       "Code\tNmk\tKwa\t\r\nJ00\t감기\t1\t\r\n"},
+    {"program/workstation.ini", "[Files]\nDrives=..\n"},
+    {"workstations/desk/settings.txt", ""},
+    {"workstations/room2/settings.txt", "14\t02.제 2진료실\n"},
+};
+
+class TestNewClinic : public QObject
+{
+    Q_OBJECT
+    std::optional<QTemporaryDir> folder_;
+
+    static void append(const QString &name, const QByteArray &text)
+    {
+        QDir().mkpath(QFileInfo("own/" + name).path());
+        QFile file("own/" + name);
+        QVERIFY(file.open(QFile::Append) && file.write(text) == text.size());
+    }
+    // What it complains of; empty when it says that all went well.
+    static QString lay()
+    {
+        QProcess tool;
+        tool.start(QCoreApplication::applicationDirPath() + "/lay_clinic", {"own", "clinic"});
+        if (!tool.waitForFinished(-1) || tool.exitStatus() != QProcess::NormalExit) return "it crashed";
+        return tool.exitCode() ? "failed: " + tool.readAllStandardError().trimmed().split('\n').last()
+                               : QString();
+    }
+
+private slots:
+    void init()
+    {
+        QDir::setCurrent(folder_.emplace().path());
+        for (const auto &[name, text] : least.asKeyValueRange()) append(name, text);
+    }
+
+    void fromItsOwnSettingsAndMasters()
+    {
+        QDir().mkdir("clinic");
+        QCOMPARE(lay(), QString());
+        QVERIFY(lay().endsWith("is already there"));
+
+        for (const auto &[workstation, room] :
+             {std::pair{"desk", "01.제 1진료실"}, {"room2", "02.제 2진료실"}}) {
+            QDir::setCurrent(folder_->filePath("clinic/") + workstation);
+            Workstation::load();
+            QVERIFY(Settings::load());
+            QCOMPARE(Settings::count(), 1);
+            QCOMPARE(Setup(Setting::ClinicName), "새봄의원");
+            QCOMPARE(Setup(Setting::Room), room);
+            QCOMPARE(Setup(Setting::ComputerName), workstation);
+            QCOMPARE(Settings::current().SetupZx1(1, 20260316), 23.5f);
+        }
+        QVERIFY(Database("D:\\Db\\DIS").rows("select 1 from dis where Code = 'J00' and Kwa = 1").next());
+        QVERIFY(!Database("D:\\Db\\PERSON").rows("select 1 from person").next());
+    }
+
+    void wrongLine_data()
+    {
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<QByteArray>("line");
+        QTest::addColumn<QString>("answer");
+        const auto row = [](const char *file, const QByteArray &line, const char *answer) {
+            QTest::addRow("%s%s", file, answer) << file << line << answer;
+        };
+        row("settings.txt", "10 031-555", ":13: expected 2 to 3 fields");
+        row("settings.txt", "10\t# telephone", ":13: expected a number, a tab, the value");
+        row("settings.txt", "501\tYES", ":13: 501 is not from 1 to 500");
+        row("settings.txt", "6\t다른의원", ":13: setting 6 stands in an earlier line");
+        row("settings.txt", "27\t/tmp/RESERVE", ":13: '/tmp/RESERVE' is no database's name");
+        row("settings.txt", "27\tD:\\..\\..\\X", ":13: 'D:\\..\\..\\X' is no database's name");
+        row("settings.txt", "27\td:\\db\\person", ":13: 'd:\\db\\person' is setting 26 already");
+        row("settings2.txt", "26\t", ": setting 26 must name a database");
+        row("workstations/room2/settings.txt", "x\tYES", ":2: 'x' is not a whole number");
+        row("tables/johap.tsv", "Code\tName", ":1: unknown column 'Name'");
+        row("tables/post.tsv", "Code\tNm", ":1: no setting names a database 'post'");
+        row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
+        row("tables/dis.tsv", "J01\t부비동염\t1\t2", ":3: expected 2 to 3 fields between tabs, found 4");
+        row("tables/dis.tsv", "J01 염 1", ":3: expected 2 to 3 fields between tabs, found 1");
+        row("tables/dis.tsv", "J01\t부비동염\t내과", ":3: '내과' is not a whole number");
+        row("tables/dis.tsv", "j00\t코감기", ":3: the key of 'j00' stands in an earlier line");
+        row("tables/dis.tsv", "급성부비동염\tJ01", ":3: '급성부비동염' is longer than");
+        row("tables/dis.tsv", "J01\t\xB0\xA8\xB1\xE2", ":3: this is not UTF-8");
+        row("tables/dis.tsv", "M35\tBehçet", ":3: the Korean code page lacks the character in column 8");
+        row("items.tsv", "B\t12/0/3/3\tA2\t약", ":3: expected 6 to 11 fields");
+        row("items.tsv", "B\t12/0\tA2\t약\tB\t20260101 1", ":3: expected 4 parts");
+        row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260101 1,200", ":3: '1,200' is not a number");
+        row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260230 1", ":3: '20260230' is not a day");
+        row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20200101 1; 20260101 2",
+            ":3: the price of 20260101 must be older");
+        row("items.tsv", "AAP\t12/0/3/3\tA2\t약\tB\t20260101 1", ":3: the key of 'AAP' stands in");
+        row("rates.tsv", "2\t20260101 1/2/3/4/5/6", ":2: expected 1 to 5 parts");
+        row("routines.tsv", "FLU\t1\t독감\tJ11\t\tAAP 3 3", ":2: 'J11' is no diagnosis");
+        row("routines.tsv", "FLU\t1\t독감\tJ00\t\tTAMI 2 5", ":2: 'TAMI' is no item");
+        row("routines.tsv", "FLU\t1\t독감\tJ00\t\t-X0101 1 1", ":2: '-X0101' is no order of a department");
+        row("routines.tsv", "COLD\t1\t또\tJ00\t\tAAP 3 3", ":2: the key of 'COLD' stands in");
+    }
+    void wrongLine()
+    {
+        QFETCH(QString, file);
+        QFETCH(QByteArray, line);
+        QFETCH(QString, answer);
+        append(file, line + '\n');
+        const QString said = lay();
+        QVERIFY2(said.startsWith("failed: own/" + file + answer), qPrintable(said));
+        QCOMPARE(QDir().entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList("own"));
+    }
+};
+
+QTEST_GUILESS_MAIN(TestNewClinic)
+#include "newclinic.moc"
