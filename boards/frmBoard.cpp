@@ -3,6 +3,7 @@
 #include "exams/patientdialog.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/messages/station.h"
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
@@ -20,16 +21,7 @@ static QString titleOf(Board board)
     return board == Board::Lab ? "병리검사" : board == Board::Xray ? "방사선촬영" : "물리치료";
 }
 
-static bool succeeds(Board board, const std::function<void()> &step)
-{
-    try {
-        step();
-        return true;
-    } catch (const DbError &error) {
-        tell(error.text, titleOf(board), Sign::Warning);
-        return false;
-    }
-}
+static bool succeeds(Board board, const std::function<void()> &step) { return telling(step, titleOf(board)); }
 
 BoardPassList frmBoard::openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day,
                                  const Visit *open)

@@ -219,7 +219,7 @@ void storeNextPicture(const PictureSeries &series, const QImage &image,
     if (Rows last = database.rows(series.lastName); last.next()) number = last.text(0).mid(1).toInt();
     QString name;
     // Another department's table may use the same folder.
-    do name = series.letter + QString::number(++number).rightJustified(9, '0');
+    do name = series.letter + zeroPadded(++number, 9);
     while (QFile::exists(findPicture(name + ".jpg")));
     addRow(database, name);
     auto takeBack = qScopeGuard([&file] { file.takeBack(); });

@@ -7,6 +7,7 @@
 #include "exams/frmYeJin.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/mainwindow.h"
+#include "foundation/telling.h"
 #include "platform/clock.h"
 #include "visit/panes/visitonscreen.h"
 
@@ -30,13 +31,8 @@ void ExamScreens::joinChart(VisitOnScreen &screen)
     screen_ = &screen;
     add(new DatedNotesPane(radiologyFindings));
     add(new frmChtSmallPic);
-    connect(measurements_, &frmChtDefLab::measured, this, [&screen] {
-        try {
-            screen.visit.readWeight();
-        } catch (const DbError &error) {
-            tell(error.text, {}, Sign::Warning);
-        }
-    });
+    connect(measurements_, &frmChtDefLab::measured, this,
+            [&screen] { telling([&] { screen.visit.readWeight(); }); });
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         for (DatedNotesPane *pane : window_.findChildren<DatedNotesPane *>())
             if (pane->hasUnsaved() && !what.contains("기록")) what += "기록";

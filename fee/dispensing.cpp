@@ -1,5 +1,7 @@
 #include "fee/sumprice.h"
 
+#include "platform/bytetext.h"
+
 // The fees that follow from what was supplied: for dispensing or for the prescription by days of medicine,
 // for guidance in the ward, and for the technique of intramuscular injections.
 
@@ -96,11 +98,9 @@ struct SupplyStep {
 
 static constexpr int longestSupply = 365; // days; no fee covers more
 
-static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
-
 static SupplyStep supplyStep(int days)
 {
-    if (days <= 15) return {SupplyDays + days, twoDigits(days), QString("  %1일분").arg(days)};
+    if (days <= 15) return {SupplyDays + days, zeroPadded(days, 2), QString("  %1일분").arg(days)};
     if (days <= 30) return {Supply16, "16", " 16일분이상 30일분까지"};
     if (days <= 60) return {Supply31, "18", " 31일분이상 60일분까지"};
     return {Supply61, "19", " 61일분이상"};
@@ -133,7 +133,7 @@ void Class_SumPrice::AddOldSupply(int days, const QString &medicine, bool child)
     if (days <= 15) {
         const double price =
             rate(OldSupplyDay + std::min(days, 3)) + rate(OldSupplyMore) * std::max(0, days - 3);
-        AddDispensing(twoDigits(days), medicine + QString(days <= 3 ? " %1일분" : "  %1일분").arg(days),
+        AddDispensing(zeroPadded(days, 2), medicine + QString(days <= 3 ? " %1일분" : "  %1일분").arg(days),
                       price, child);
         return;
     }

@@ -1,6 +1,7 @@
 #include "fee/slip.h"
 
 #include "foundation/codes.h"
+#include "platform/bytetext.h"
 
 #include <algorithm>
 
@@ -72,7 +73,7 @@ void Class_Slip::store(const Database &chart) const
     for (int r = 1; r <= rows; ++r) {
         SlipRow row = Head;
         if (!Rt_Insert) row.Rec_Key = key(Head.Rec_Ymd, Head.Rec_Code, r);
-        row.Rec_No = QString("%1").arg(r, 2, 10, QChar('0'));
+        row.Rec_No = zeroPadded(r, 2);
         row.Rec_Tn(SlipRow::RowCount) = rows;
         for (int l = 1; l <= SlipRow::lines; ++l) {
             const SlipLine line = Lines.value((r - 1) * SlipRow::lines + l - 1);

@@ -1,5 +1,6 @@
 #include "fee/sumprice.h"
 
+#include "platform/bytetext.h"
 #include "platform/rounding.h"
 
 // ---- where an order stands, and its rule
@@ -95,7 +96,7 @@ Place Class_SumPrice::ClassifyLine(const CurrentLine &line) const
 {
     const ItemRow &row = itemRow(line.ItemClass);
     if (line.NonCoveredFlag || row.place.item.isEmpty())
-        return {"NO", QString("%1").arg(line.nonCoveredGroup(), 2, 10, QChar('0')), 36};
+        return {"NO", zeroPadded(line.nonCoveredGroup(), 2), 36};
     if (accident())
         return line.MaterialPrice > 0 && row.accidentMaterial.category ? row.accidentMaterial : row.accident;
 
@@ -164,7 +165,7 @@ void Class_SumPrice::AddMemo(const QString &text)
     ++memos;
     if (AskLine *memo = AppendStatementLine()) {
         memo->Rec_NaeHang = "MO";
-        memo->Rec_NaeMok = QString("%1").arg(memos, 2, 10, QChar('0'));
+        memo->Rec_NaeMok = zeroPadded(memos, 2);
         memo->Rec_NaeMem = text;
     }
 }

@@ -5,13 +5,13 @@
 inline void warn(const QString &text) { tell(text, {}, Sign::Warning); }
 
 // Runs an operation and tells the user what failed. True when nothing did.
-template <class Operation> bool telling(const Operation &operation)
+template <class Operation> bool telling(const Operation &operation, const QString &title = {})
 {
     try {
         operation();
         return true;
     } catch (const Failure &failure) {
-        warn(failure.text);
+        tell(failure.text, title, Sign::Warning);
         return false;
     }
 }

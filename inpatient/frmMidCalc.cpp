@@ -1,6 +1,7 @@
 #include "inpatient/frmMidCalc.h"
 
 #include "foundation/printoptions.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/pane.h"
@@ -22,18 +23,6 @@
 
 static const char ownOnlyFile[] = "ipinf_dr.ini";
 static const QString admissionsTitle = " 환자별 입원 정보";
-
-// False when it failed; the user knows why.
-static bool attempt(const std::function<void()> &step)
-{
-    try {
-        step();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-        return false;
-    }
-    return true;
-}
 
 // ---- what it is made of
 
@@ -153,7 +142,7 @@ QWidget *frmMidCalc::makeBoard()
     connect(boardView_, &SheetView::menuWanted, this,
             [this](int, int, const QPoint &at) { showBoardMenu(at); });
     connect(&board_.sheet, &Sheet::edited, this,
-            [this](int row, int column) { attempt([&] { board_.storeNote(row, column); }); });
+            [this](int row, int column) { telling([&] { board_.storeNote(row, column); }); });
 
     SheetView *sums = viewOf(statement_.sums, "statement");
     lineView_ = viewOf(statement_.lines, "lines");
@@ -325,7 +314,7 @@ void frmMidCalc::enlarge(QWidget *pane)
 
 void frmMidCalc::changeBoard(const std::function<void()> &change)
 {
-    attempt(change);
+    telling(change);
     boardPane_->setName(board_.caption());
     boardPane_->setReport(board_.isInSetup() ? "입원실 설정 모드" : "");
 }
@@ -362,7 +351,7 @@ void frmMidCalc::openPastVisits()
 
 void frmMidCalc::turnToPatient(const WardPatient &wanted)
 {
-    if (!wanted.chtNo.isEmpty()) attempt([&] { admissions_.load(wanted); });
+    if (!wanted.chtNo.isEmpty()) telling([&] { admissions_.load(wanted); });
     const WardPatient &patient = admissions_.patient();
     admissionPane_->setName(admissionsTitle + (patient.chtNo.isEmpty()
                                                    ? QString()
@@ -406,7 +395,7 @@ void frmMidCalc::changeAdmission(int number, const std::function<void()> &change
                             int(stay->Rec_Department)};
     };
     const QVariantList before = billedBy(number_->value());
-    if (!attempt(change)) return;
+    if (!telling(change)) return;
     changeBoard([this] { board_.showPatients(); });
     if (!admissions_.admission(number)) number = admissions_.last();
     if (billedBy(number) == before) return;
@@ -438,12 +427,12 @@ bool frmMidCalc::loadLedger()
 {
     ledger_.clear();
     if (!admissions_.admission(number_->value())) return false;
-    return attempt([this] { ledger_.load(admissions_.patient(), number_->value()); });
+    return telling([this] { ledger_.load(admissions_.patient(), number_->value()); });
 }
 
 void frmMidCalc::storeDeposit(int row, int column)
 {
-    attempt([&] { row = ledger_.store(row, column); });
+    telling([&] { row = ledger_.store(row, column); });
     if (!ledger_.isLoaded()) return showPapers({});
     ledgerView_->goTo(row, column);
     if (papers_.bill) {
@@ -463,7 +452,7 @@ void frmMidCalc::calculate()
     const QDate from = from_->date(), to = to_->date();
     if (!from.isValid() || !to.isValid() || to < from)
         return tell("입원 시작 일자와 끝 일자를 확인하세요.", {}, Sign::Warning);
-    attempt([&] {
+    telling([&] {
         showPapers(BillPapers::ofStay(admissions_.patient(), *admissions_.admission(number_->value()), from,
                                       to, ledger_.payments()));
     });
@@ -500,7 +489,7 @@ void frmMidCalc::storeReceipt()
 {
     if (papers_.receipt.isEmpty()) return tell("저장할 영수증이 없습니다. 먼저 계산하세요.");
     const bool prints = ask("저장후출력할까요?", {}, Answer::Yes);
-    if (!attempt([this] { papers_.store(); })) return;
+    if (!telling([this] { papers_.store(); })) return;
     receiptView_->showAnew();
     billView_->showAnew();
     listReceipts();
@@ -514,7 +503,7 @@ void frmMidCalc::print()
                                                               : BillPapers::OneReceipt;
     const std::optional<Printout> page = papers_.printout(form);
     if (!page) return tell("출력할 계산서가 없습니다. 먼저 계산하세요.");
-    if (attempt([&] { printForm(*page); }) && form == BillPapers::WardSheet) tell("출력완료");
+    if (telling([&] { printForm(*page); }) && form == BillPapers::WardSheet) tell("출력완료");
 }
 
 // ---- issued receipts
@@ -523,7 +512,7 @@ void frmMidCalc::listReceipts()
 {
     enum { Number = 1, ChtNo, Name, IsNewForm };
     receipts_.clear();
-    attempt([this] {
+    telling([this] {
         receipts_ = hisOwn_->isChecked() ? ListInpatientReceipts(admissions_.patient().chtNo)
                                          : ListInpatientReceipts(listFrom_->date(), listTo_->date());
     });
@@ -542,7 +531,7 @@ void frmMidCalc::listReceipts()
 void frmMidCalc::reopenReceipt(int row)
 {
     if (row < 1) return;
-    attempt([&] {
+    telling([&] {
         const std::optional<StoredReceipt> stored = storedReceipt(receipts_.at(row - 1).number());
         if (!stored || stored->head.Rec_No != receipts_.at(row - 1).Rec_No) return listReceipts();
         showPapers(BillPapers::ofStored(*stored));
@@ -561,7 +550,7 @@ void frmMidCalc::deleteReceipt(int row)
                           Answer::Cancel,
                           Sign::Question};
     if (Prompts::current().show(question) == Answer::Ok &&
-        attempt([&] { DeleteReceipt(head.number(), head.Rec_ChtNo); }) &&
+        telling([&] { DeleteReceipt(head.number(), head.Rec_ChtNo); }) &&
         papers_.receipt.number == head.number())
         showPapers({}); // its number is free again
     listReceipts();

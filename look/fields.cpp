@@ -9,6 +9,7 @@
 #include <QFrame>
 #include <QInputMethod>
 #include <QKeyEvent>
+#include <QPushButton>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
 #include <QValidator>
@@ -52,6 +53,14 @@ void finishSyllable()
 }
 
 void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
+
+QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work)
+{
+    auto *button = new QPushButton(text);
+    button->setAutoDefault(true);
+    QObject::connect(button, &QPushButton::clicked, receiver, work);
+    return button;
+}
 
 MaskField::MaskField(const QString &mask, QWidget *parent) : QLineEdit(parent)
 {

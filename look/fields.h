@@ -6,6 +6,8 @@
 #include <QSpinBox>
 #include <QWheelEvent>
 
+class QPushButton;
+
 // The fields of a form. Plain text is a QLineEdit. The mouse wheel scrolls the form and never changes a field
 // under it.
 
@@ -24,6 +26,9 @@ void finishSyllable();
 
 // Lets the user type no more than a column of so many bytes of the Korean code page holds.
 void limitBytes(QLineEdit *field, int bytes);
+
+// A button in a window that is no dialog: Enter presses it while it has the keys.
+QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work);
 
 // Digits in a fixed pattern: MaskField residentNumber("000000-0000000"); value() is the digits alone.
 class MaskField : public QLineEdit

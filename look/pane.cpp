@@ -148,3 +148,10 @@ void Pane::paintEvent(QPaintEvent *)
     const int below = 1 + headHeight, line = active_ ? 2 : 1;
     painter.fillRect(1, below - line, width() - 2, line, Theme::colour(active_ ? Hue::Accent : Hue::Edge));
 }
+
+Pane *paneOf(const QString &name, QWidget *content)
+{
+    auto *pane = new Pane(name);
+    pane->setContent(content);
+    return pane;
+}

@@ -62,3 +62,5 @@ private:
     QColor colour_;
     bool active_ = false;
 };
+
+Pane *paneOf(const QString &name, QWidget *content);

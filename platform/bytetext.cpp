@@ -137,6 +137,8 @@ QString CenterText(const QString &text, int width)
     return blanks > 0 ? QString(blanks, ' ') + text : text;
 }
 
+QString zeroPadded(qint64 number, int digits) { return QString("%1").arg(number, digits, 10, QChar('0')); }
+
 double leadingNumber(const QString &text)
 {
     const QStringView number = QStringView(text).trimmed();

@@ -22,5 +22,7 @@ QString CenterText(const QString &text, int width);
 // Trimmed and cut like FitText, but an empty text stays empty.
 QString cutBytes(const QString &text, int width);
 
+QString zeroPadded(qint64 number, int digits); // 7 in two digits is "07"; a longer number stays whole
+
 // The number that a text begins with, blanks skipped; 0 when there is none: "04.의원" is 4.
 double leadingNumber(const QString &text);

@@ -73,7 +73,6 @@ protected:
     QString select(const QString &chartNo, Values &values) const;
     DayRow visit(const Rows &row) const;
     const QList<DayRow> &all() const { return rows_; }
-    static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
 
 private:
     QList<DayRow> linesOf(const QString &chartNo, QStringList &failures) const;

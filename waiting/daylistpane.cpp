@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/settings.h"
+#include "look/choices.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
@@ -68,14 +69,10 @@ void DayListPane::choose(int row)
 void DayListPane::addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen)
 {
     QMenu *filter = menu.addMenu(QString("%1(%2)").arg(title, choices.value(chosen)));
-    for (const auto &[value, text] : choices.asKeyValueRange()) {
-        QAction *choice = filter->addAction(text, this, [this, &chosen, value = value] {
-            chosen = value;
-            read();
-        });
-        choice->setCheckable(true);
-        choice->setChecked(value == chosen);
-    }
+    addChoices(*filter, choices, chosen, [this, &chosen](int value) {
+        chosen = value;
+        read();
+    });
 }
 
 void DayListPane::addDepartments(QMenu &menu, const QString &title)

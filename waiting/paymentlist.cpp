@@ -6,6 +6,7 @@
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "platform/bytetext.h"
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()
@@ -75,8 +76,8 @@ void PaymentList::show(int row, const DayRow &line)
 {
     const bool held = line.state == ListState::Held;
     sheet.setText(row, Name, line.name);
-    sheet.setText(row, DepartmentNo, twoDigits(Department::codeOfPlace(line.department)));
-    sheet.setText(row, RoomNo, twoDigits(line.room));
+    sheet.setText(row, DepartmentNo, zeroPadded(Department::codeOfPlace(line.department), 2));
+    sheet.setText(row, RoomNo, zeroPadded(line.room, 2));
     sheet.setChecked(row, Paid, line.paid);
     sheet.setNumber(row, Amount, line.amount);
     sheet.setText(row, Outstanding, line.debt ? amountText(*line.debt) : QString());

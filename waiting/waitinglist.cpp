@@ -140,9 +140,9 @@ void WaitingList::show(int row, const DayRow &line)
 {
     sheet.setText(row, Name, line.name + (line.firstVisit ? "(신)" : ""));
     sheet.setText(row, Mark, line.mark);
-    sheet.setText(row, DepartmentNo, twoDigits(Department::codeOfPlace(line.department)));
-    sheet.setText(row, RoomNo, twoDigits(line.room));
-    sheet.setText(row, Kind, line.appointment ? "예약" : twoDigits(line.examKind));
+    sheet.setText(row, DepartmentNo, zeroPadded(Department::codeOfPlace(line.department), 2));
+    sheet.setText(row, RoomNo, zeroPadded(line.room, 2));
+    sheet.setText(row, Kind, line.appointment ? "예약" : zeroPadded(line.examKind, 2));
     sheet.setText(row, Time, line.time);
     sheet.setText(row, ResidentNumber, dashedId(line.residentNumber));
     sheet.setText(row, ChartNo, line.chartNo);

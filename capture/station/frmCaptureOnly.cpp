@@ -14,6 +14,7 @@
 #include "foundation/dialogs/frmSpreadPreview.h"
 #include "foundation/selection.h"
 #include "foundation/texts.h"
+#include "look/choices.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
 #include "look/pane.h"
@@ -147,8 +148,7 @@ Pane *frmCaptureOnly::makeWorkPane()
     layout->addWidget(stack_, 1);
     layout->addWidget(progress_);
     layout->addLayout(below);
-    auto *pane = new Pane("화상");
-    pane->setContent(content);
+    Pane *pane = paneOf("화상", content);
     return pane;
 }
 
@@ -170,8 +170,7 @@ Pane *frmCaptureOnly::makeSlotPane(const QString &name, int first, int last)
         });
         grid->addWidget(box, (slot - first) / 4, (slot - first) % 4);
     }
-    auto *pane = new Pane(name);
-    pane->setContent(content);
+    Pane *pane = paneOf(name, content);
     return pane;
 }
 
@@ -202,18 +201,6 @@ void frmCaptureOnly::makeCommands()
     commands_->on("close", [this] { close(); });
 }
 
-// Items of which one carries the mark, at first the first.
-static QActionGroup *addChoices(QMenu *menu, const QStringList &texts, const std::function<void(int)> &choose)
-{
-    auto *group = new QActionGroup(menu);
-    for (int i = 0; i < texts.size(); ++i) {
-        QAction *item = group->addAction(menu->addAction(texts[i], menu, [choose, i] { choose(i); }));
-        item->setCheckable(true);
-        item->setChecked(i == 0);
-    }
-    return group;
-}
-
 QMenu *frmCaptureOnly::makeEffectsMenu()
 {
     auto *menu = new QMenu("효과주기", this);
@@ -225,9 +212,9 @@ QMenu *frmCaptureOnly::makeEffectsMenu()
 QMenu *frmCaptureOnly::makeFunctionsMenu()
 {
     auto *menu = new QMenu("모드선택", this);
-    modes_ = addChoices(menu, modeTexts, [this](int mode) { setMode(Mode(mode)); });
+    modes_ = addChoices(*menu, numbered(modeTexts), 0, [this](int mode) { setMode(Mode(mode)); });
     menu->addSeparator();
-    tools_ = addChoices(menu, toolTexts, [this](int) {
+    tools_ = addChoices(*menu, numbered(toolTexts), 0, [this](int) {
         if (mode_ != Edit) tools_->actions()[DrawingView::Pointer]->setChecked(true);
         applyTool();
     });
@@ -236,15 +223,16 @@ QMenu *frmCaptureOnly::makeFunctionsMenu()
     undo->setShortcut(QKeySequence::Undo);
     addAction(undo);
     menu->addSeparator();
-    addChoices(menu->addMenu("선    굵기"), {"가는선", "중간선", "굵은선"}, [this](int i) {
+    addChoices(*menu->addMenu("선    굵기"), numbered({"가는선", "중간선", "굵은선"}), 0, [this](int i) {
         view_->penWidth = std::array{2, 4, 7}[i];
     });
-    addChoices(menu->addMenu("확대 비율"), {"150 %", "200 %", "250 %", "300 %", "350 %", "400 %"},
-               [this](int i) { view_->magnification = 150 + 50 * i; });
+    addChoices(*menu->addMenu("확대 비율"), numbered({"150 %", "200 %", "250 %", "300 %", "350 %", "400 %"}),
+               0, [this](int i) { view_->magnification = 150 + 50 * i; });
     addFontMenu(menu->addMenu("글자 크기"));
     QStringList colours;
     for (const auto &pen : pens) colours += pen.name;
-    addChoices(menu->addMenu("색       상"), colours, [this](int i) { view_->penColour = pens[i].colour; });
+    addChoices(*menu->addMenu("색       상"), numbered(colours), 0,
+               [this](int i) { view_->penColour = pens[i].colour; });
     view_->penColour = pens[0].colour;
     menu->addSeparator();
     menu->addAction("환자사진 만들기", this, &frmCaptureOnly::makePhoto);

@@ -3,6 +3,8 @@
 #include "fee/month/claimlist.h"
 #include "fee/month/claimlistview.h"
 #include "foundation/codes.h"
+#include "foundation/telling.h"
+#include "look/choices.h"
 #include "look/progress.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -132,28 +134,15 @@ void frmChtAskList::popUp(void (frmChtAskList::*fill)(QMenu &), const QPoint &at
 
 void frmChtAskList::fillListMenu(QMenu &menu)
 {
-    // The first of the texts stands for the value first.
-    const auto addChoice = [&](const QString &title, const QStringList &texts, int first, int &chosen,
-                               const std::function<void()> &then) {
-        QMenu *choices = menu.addMenu(QString("%1 [%2]").arg(title, texts.value(chosen - first)));
-        for (int value = first; value < first + texts.size(); ++value) {
-            QAction *action = choices->addAction(texts[value - first], this, [&chosen, value, then] {
-                chosen = value;
-                if (then) then();
-            });
-            action->setCheckable(true);
-            action->setChecked(value == chosen);
-        }
-    };
     const int firstYear = Clock::today().year() - 5;
     QStringList years, months;
     for (int year = firstYear; year <= firstYear + 10; ++year) years += QString("%1 년").arg(year);
     for (int month = 1; month <= 12; ++month) months += QDate(year_, month, 1).toString("MM 월");
     menu.addAction("이름색인", AskListSpread, &ClaimListView::FindCodeInList);
-    addChoice("청구 년", years, firstYear, year_, [this] { setReport(choiceText()); });
-    addChoice("청구 월", months, 1, month_, [this] { setReport(choiceText()); });
-    addChoice("청구 구분", InsurerFilter::texts(Screen::Chart), 0, Bun, {});
-    addChoice("청구 진료과", departmentTexts(), 0, Kwa, [this] { read(); });
+    addChoiceMenu(menu, "청구 년", numbered(years, firstYear), year_, [this] { setReport(choiceText()); });
+    addChoiceMenu(menu, "청구 월", numbered(months, 1), month_, [this] { setReport(choiceText()); });
+    addChoiceMenu(menu, "청구 구분", numbered(InsurerFilter::texts(Screen::Chart)), Bun);
+    addChoiceMenu(menu, "청구 진료과", numbered(departmentTexts()), Kwa, [this] { read(); });
     menu.addAction("청구리스트 읽어오기", this, &frmChtAskList::read);
 }
 
@@ -177,12 +166,10 @@ void frmChtAskList::read()
     setReport(listReport_ = choiceText());
     std::optional<ClaimList> list;
     progress_->show();
-    try {
+    telling([&] {
         Progress::Run run(progress_, 0);
         list = LoadClaimList(Settings::at(listSetup_), QDate(year_, month_, 1).toString("yyyyMM"), Bun, run);
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
     progress_->setVisible(!progress_->skipped().isEmpty());
     AskListSpread->setClaims(list ? list->rows : QList<ClaimRow>());
     AskHapSp->setTotals(list ? list->totals : ClaimTotals());

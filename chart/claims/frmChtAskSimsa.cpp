@@ -4,11 +4,14 @@
 #include "fee/month/review.h"
 #include "foundation/codes.h"
 #include "foundation/messages/station.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/pane.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 
@@ -97,18 +100,15 @@ void frmChtAskSimsa::addChoices()
         return combo;
     };
     QStringList days;
-    for (int day = 1; day <= 31; ++day) days += QString::number(day).rightJustified(2, '0');
-    const QDate last = Clock::today().addMonths(-1);
-    YYCombo = add("YYCombo", yearCombo(" 년", last));
-    MMCombo = add("MMCombo", monthCombo(" 월", last));
+    for (int day = 1; day <= 31; ++day) days += zeroPadded(day, 2);
+    line->addWidget(month_ = new MonthChoice(Clock::today().addMonths(-1)));
     DDCombo[0] = add("DDCombo0", new CodeCombo(days));
     line->addWidget(new QLabel("부터"));
     DDCombo[1] = add("DDCombo1", new CodeCombo(days));
     DDCombo[1]->setCurrentText(days.last());
     line->addWidget(new QLabel("까지"));
     line->addSpacing(12);
-    KwaCombo = add("KwaCombo", new CodeCombo(Settings::departments()));
-    if (Settings::count() < 2) KwaCombo->hide();
+    line->addWidget(KwaCombo = departmentCombo());
     BunCombo =
         add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
     line->addStretch();
@@ -132,8 +132,7 @@ void frmChtAskSimsa::addList(SlipList &list, const QString &name, const QString 
     list.view->setObjectName(name);
     list.view->setSelectionMode(SheetView::ExtendedSelection);
     list.view->setEmptyText(emptyText);
-    list.pane = new Pane(name);
-    list.pane->setContent(list.view);
+    list.pane = paneOf(name, list.view);
     body()->addWidget(list.pane, 1);
 
     auto *menu = new QMenu(list.view);
@@ -148,7 +147,7 @@ void frmChtAskSimsa::addList(SlipList &list, const QString &name, const QString 
 
 SlipChoice frmChtAskSimsa::choice() const
 {
-    const QString month = YYCombo->currentText().left(4) + MMCombo->currentText().left(2);
+    const QString month = month_->month();
     return {KwaCombo->currentIndex() + 1, month + DDCombo[0]->currentText(),
             month + DDCombo[1]->currentText(), BunCombo->currentIndex()};
 }
@@ -157,12 +156,10 @@ void frmChtAskSimsa::read()
 {
     listed_.choice = choice();
     listed_.show({});
-    try {
+    telling([&] {
         listed_.show(listSlips(listed_.choice));
         listed_.view->setFocus();
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    });
 }
 
 void frmChtAskSimsa::move(const QList<ListedSlip> &slips)
@@ -195,11 +192,9 @@ void frmChtAskSimsa::recalculateChosen()
     }
     Station::current().notify(Station::Chart, true);
     emit recalculated();
-    try {
+    telling([&] {
         for (SlipList *list : {&listed_, &chosen_}) list->refresh();
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    });
 
     if (!isComplete) return tell("다시 계산을 사용자가 중단 하였습니다.");
     if (progress_->skipped().isEmpty()) return tell("다시 계산 완료");

@@ -4,6 +4,7 @@
 #include "platform/sheet.h"
 
 class CodeCombo;
+class MonthChoice;
 class Pane;
 class Progress;
 class SheetView;
@@ -42,7 +43,8 @@ private:
     void recalculateChosen();
 
     const std::function<Visit::Screens()> screens_;
-    CodeCombo *KwaCombo, *BunCombo, *YYCombo, *MMCombo, *DDCombo[2];
+    MonthChoice *month_;
+    CodeCombo *KwaCombo, *BunCombo, *DDCombo[2];
     SlipList listed_, chosen_;
     Progress *progress_;
 };

@@ -5,6 +5,7 @@
 #include "fee/frmSumPrice.h"
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -128,11 +129,7 @@ QLayout *frmPrice::amountsSide()
 QLayout *frmPrice::unpaid()
 {
     qint64 owed = 0;
-    try {
-        owed = debtOf(visit_.visit.chtNo());
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    telling([&] { owed = debtOf(visit_.visit.chtNo()); });
     auto *line = new QHBoxLayout;
     line->addWidget(label("미 수 합 계", "quiet"), 1);
     line->addWidget(label(amountText(owed), "large"));

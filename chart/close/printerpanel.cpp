@@ -1,5 +1,6 @@
 #include "chart/close/printerpanel.h"
 
+#include "foundation/telling.h"
 #include "platform/failure.h"
 #include "platform/prompts.h"
 #include "visit/prints/prescriptionform.h"
@@ -96,12 +97,10 @@ QWidget *PrinterPanel::singleTab()
 
 static void saveForm()
 {
-    try {
+    telling([&] {
         tell("빈 양식을 저장했습니다. 이 파일을 고쳐 용지에 맞춥니다.\n\n" +
              savePrescriptionForm(*clinicsPrescriptionForm()));
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
 }
 
 QLayout *PrinterPanel::options()

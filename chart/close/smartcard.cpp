@@ -112,7 +112,7 @@ static Card cardOf(const IssuedVisit &visit, const Card &before, int drugs)
                       {diagnosisCode(claim, 3), 5},
                       {claim.Diseases.empty() ? QString() : claim.Diseases[0].Rec_DisTukCode.text(), 5},
                       {QString::number(validDays), 3},
-                      {QString::number(drugs).rightJustified(2, '0'), 2}})},
+                      {zeroPadded(drugs, 2), 2}})},
         {Clinic,
          fixedFields(
              {{Setup(Setting::ClinicName), 30}, {Setup(Setting::Telephone), 14}, {Setup(Setting::Fax), 14}})},

@@ -6,11 +6,10 @@
 
 static const int widest = 100;
 
-static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
 static int hourOf(int slot) { return (slot - 1) / 2; }
 static QString minutesOf(int slot) { return slot % 2 ? "00" : "30"; }
 
-QString Schedule::label(int slot) { return twoDigits(hourOf(slot)) + "시 " + minutesOf(slot) + "분"; }
+QString Schedule::label(int slot) { return zeroPadded(hourOf(slot), 2) + "시 " + minutesOf(slot) + "분"; }
 
 QMap<QDate, Schedule::Day> Schedule::month(const QDate &any) const
 {
@@ -29,7 +28,7 @@ void Schedule::store(const QDate &day, int slot, const QString &memo) const
 {
     if (ByteLen(memo.trimmed()) > widest)
         throw DbError(DbError::TooLong, QString("일정은 한글 %1자까지 쓸 수 있습니다.").arg(widest / 2));
-    const QString name = doctor.trimmed(), ymd = day.toString("yyyyMMdd"), no = twoDigits(slot);
+    const QString name = doctor.trimmed(), ymd = day.toString("yyyyMMdd"), no = zeroPadded(slot, 2);
     const Values key{name + '^' + ymd + '^' + no};
     const Database memos(Settings::current().Path_Holiday, Database::Shared);
     Transaction step(memos);

@@ -3,6 +3,7 @@
 #include "chart/slip/marketeddrugs.h"
 #include "foundation/codes.h"
 #include "foundation/search/itemsearch.h"
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
@@ -223,7 +224,7 @@ public:
     void loadOnce()
     {
         if (std::exchange(loaded_, true)) return;
-        try {
+        telling([&] {
             const Reading reading;
             single_->list(MarketedDrugs::singleIngredients());
             combined_->list(MarketedDrugs::combinedIngredients());
@@ -237,9 +238,7 @@ public:
             for (const QStringList &drugClass : classes)
                 list(MarketedDrugs::Class)->addItem(drugClass.last());
             list(MarketedDrugs::Maker)->addItems(MarketedDrugs::makers());
-        } catch (const DbError &error) {
-            tell(error.text, {}, Sign::Warning);
-        }
+        });
         for (int field = MarketedDrugs::Maker; field < MarketedDrugs::fieldCount; ++field)
             list(field)->setCurrentIndex(-1);
     }

@@ -1,6 +1,8 @@
 #include "claims/diskette/disketteband.h"
 
 #include "claims/master/claimscreen.h"
+#include "foundation/telling.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/pane.h"
 #include "platform/clock.h"
@@ -90,16 +92,13 @@ Pane *DisketteBand::copyPane()
         return line;
     };
 
-    const QDate last = Clock::today().addMonths(-1);
     QBoxLayout *line = newLine({});
-    for (const auto &[name, combo] :
-         {std::pair("Comboy", Comboy = yearCombo(" 년", last)),
-          std::pair("Combom", Combom = monthCombo(" 월", last)),
-          std::pair("ComboCopy", ComboCopy = new CodeCombo({"일반청구", "보완청구", "추가청구"}))}) {
-        combo->setObjectName(name);
-        line->addWidget(combo);
-        connect(combo, &QComboBox::currentIndexChanged, this, &DisketteBand::ListBuiltDiskFiles);
-    }
+    line->addWidget(month_ = new MonthChoice(Clock::today().addMonths(-1)), 2);
+    line->addWidget(ComboCopy = new CodeCombo({"일반청구", "보완청구", "추가청구"}), 1);
+    month_->setNames("Comboy", "Combom");
+    ComboCopy->setObjectName("ComboCopy");
+    connect(month_, &MonthChoice::changed, this, &DisketteBand::ListBuiltDiskFiles);
+    connect(ComboCopy, &QComboBox::currentIndexChanged, this, &DisketteBand::ListBuiltDiskFiles);
     GuBunOption = options(this, newLine("보험 구분 선택"),
                           {{ClaimClass::Federation, "연 합 회"},
                            {ClaimClass::MedicalAid, "의료보호"},
@@ -154,10 +153,7 @@ Pane *DisketteBand::labelPane()
     auto *commands = new QVBoxLayout;
     content->addLayout(commands);
     const auto command = [&](const QString &text, const QString &done, auto print) {
-        auto *button = new QPushButton(text);
-        button->setAutoDefault(true);
-        connect(button, &QPushButton::clicked, this, [=, this] { printLabels(print, done); });
-        commands->addWidget(button);
+        commands->addWidget(enterButton(text, this, [=, this] { printLabels(print, done); }));
     };
     command("일반프린터로  출력", "Label Print 완료", [this](const QList<Diskette> &chosen) {
         print(built().labelSheets(chosen, LabelRibbon->checkedId()));
@@ -175,8 +171,7 @@ Pane *DisketteBand::labelPane()
 
 BuiltDiskFiles DisketteBand::built() const
 {
-    return {*screen_.choice().setup, Comboy->currentText().left(4) + Combom->currentText().left(2),
-            ComboCopy->currentIndex()};
+    return {*screen_.choice().setup, month_->month(), ComboCopy->currentIndex()};
 }
 
 Diskette DisketteBand::disketteAt(int row, int column) const
@@ -206,7 +201,7 @@ void DisketteBand::copy(int row, int column)
     if (CopySpread.kind(row, column) != Sheet::Button) return;
     if (CopySpread.text(row - 1, column).isEmpty())
         return tell("복사할 청구화일이 없습니다.", {}, Sign::Warning);
-    tellingFailure([&] {
+    telling([&] {
         if (const int target = DriveOption->checkedId(); target == KeepFolder)
             built().keepIn(disketteAt(row, column), DriveText->text());
         else
@@ -221,7 +216,7 @@ void DisketteBand::printLabels(const std::function<void(const QList<Diskette> &)
     for (int row = 1; row <= labellist.rows(); ++row)
         if (labellist.checked(row, LabelColumn::Chosen)) chosen += labels_[row - 1];
     if (chosen.isEmpty()) return tell("출력할 라벨을 먼저 고르세요.", {}, Sign::Warning);
-    tellingFailure([&] {
+    telling([&] {
         print(chosen);
         tell(done);
     });

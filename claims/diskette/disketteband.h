@@ -6,6 +6,7 @@
 
 class ClaimScreen;
 class CodeCombo;
+class MonthChoice;
 class Pane;
 class QButtonGroup;
 class QLineEdit;
@@ -27,7 +28,8 @@ private:
     void printLabels(const std::function<void(const QList<Diskette> &)> &print, const QString &done);
 
     const ClaimScreen &screen_;
-    CodeCombo *Comboy, *Combom, *ComboCopy;
+    MonthChoice *month_;
+    CodeCombo *ComboCopy;
     QButtonGroup *GuBunOption, *DriveOption, *LabelRibbon, *port_;
     QLineEdit *DriveText;
     Sheet CopySpread, labellist;

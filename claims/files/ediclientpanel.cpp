@@ -1,6 +1,8 @@
 #include "claims/files/ediclientpanel.h"
 
 #include "claims/master/claimscreen.h"
+#include "foundation/telling.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
@@ -15,15 +17,11 @@ enum { Label = 1, Name };
 
 EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
     : Pane("EDI 송신"), screen_(screen), sheet_({{"", 140}, {"", 120, Sheet::Latin, false, true}}),
-      year_(yearCombo("년", Clock::today().addMonths(-1))),
-      month_(monthCombo("월", Clock::today().addMonths(-1))),
+      month_(new MonthChoice(Clock::today().addMonths(-1), "yyyy년", "MM월")),
       kind_(new CodeCombo({"일반", "보완", "추가", "누락"})), ListEdi(new SheetView(&sheet_))
 {
     const auto button = [this](const QString &text, const std::function<void()> &work) {
-        auto *button = new QPushButton(text);
-        button->setAutoDefault(true);
-        connect(button, &QPushButton::clicked, this, [work] { tellingFailure(work); });
-        return button;
+        return enterButton(text, this, [work] { telling(work); });
     };
     auto *content = new QWidget;
     auto *layout = new QVBoxLayout(content);
@@ -34,7 +32,7 @@ EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
         layout->addLayout(line);
         for (QWidget *widget : widgets) line->addWidget(widget);
     };
-    addLine({year_, month_, kind_, button("목록", [this] { listFiles(); })});
+    addLine({month_, kind_, button("목록", [this] { listFiles(); })});
     addLine({ListEdi});
     addLine({button("변환", [this] { convert(); }),
              button("송신", [] { startEdiProgram(EdiProgram::Sender); }),
@@ -43,8 +41,7 @@ EdiClientPanel::EdiClientPanel(const ClaimScreen &screen)
     setContent(content);
     setFixedWidth(300);
 
-    year_->setObjectName("ComboEdi0");
-    month_->setObjectName("ComboEdi1");
+    month_->setNames("ComboEdi0", "ComboEdi1");
     kind_->setObjectName("ComboEdi2");
     ListEdi->setObjectName("ListEdi");
     ListEdi->setTitles(false);
@@ -58,8 +55,7 @@ void EdiClientPanel::listFiles()
     sheet_.clear();
     ListEdi->setEmptyText("청구화일이 없습니다.");
     listedFor_ = screen_.choice().setup;
-    files_ = keptEdiFiles(*listedFor_, year_->currentText().left(4) + month_->currentText().left(2),
-                          kind_->currentIndex());
+    files_ = keptEdiFiles(*listedFor_, month_->month(), kind_->currentIndex());
     sheet_.setRows(int(files_.size()));
     for (int row = 1; row <= sheet_.rows(); ++row) {
         sheet_.setText(row, FileColumn::Label, files_[row - 1].label());

@@ -5,6 +5,7 @@
 
 class ClaimScreen;
 class CodeCombo;
+class MonthChoice;
 class SheetView;
 
 // Lists the claim files of a month, hands one to the EDI client and starts the client's programs.
@@ -22,6 +23,7 @@ private:
     const Class_Setup *listedFor_ = nullptr;
     QList<KeptEdiFile> files_;
     Sheet sheet_;
-    CodeCombo *year_, *month_, *kind_;
+    MonthChoice *month_;
+    CodeCombo *kind_;
     SheetView *ListEdi;
 };

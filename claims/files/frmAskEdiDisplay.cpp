@@ -1,6 +1,7 @@
 #include "claims/files/frmAskEdiDisplay.h"
 
 #include "claims/master/claimscreen.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
@@ -67,15 +68,14 @@ QWidget *frmAskEdiDisplay::choices()
         line->addWidget(field, stretch);
     };
     const auto button = [&](const QString &text, const std::function<void()> &act) {
-        auto *button = new QPushButton(text);
-        button->setAutoDefault(true); // Enter presses the one that has the keys
-        connect(button, &QPushButton::clicked, this, act);
+        QPushButton *button = enterButton(text, this, act);
         line->addWidget(button);
         return button;
     };
 
-    year_ = choice("year", yearCombo("년", Clock::today()));
-    month_ = choice("month", monthCombo("월", Clock::today()));
+    line->addWidget(month_ = new MonthChoice(Clock::today(), "yyyy년", "MM월"));
+    month_->setNames("year", "month");
+    connect(month_, &MonthChoice::changed, this, &frmAskEdiDisplay::listFiles);
     insurer_ =
         choice("insurer", new CodeCombo({"1.연합회", "2.국민공단", "3.의료보호"}), offered.firstInsurer);
     kind_ = choice("kind", new CodeCombo(offered.kinds));
@@ -97,7 +97,7 @@ QWidget *frmAskEdiDisplay::choices()
     });
     button("종료", [this] { close(); });
 
-    setFocusProxy(month_);
+    setFocusProxy(month_->MMCombo);
     connect(folder_, &QLineEdit::editingFinished, this, &frmAskEdiDisplay::listFiles);
     connect(name_, &QLineEdit::returnPressed, this, &frmAskEdiDisplay::findName);
     return bar;
@@ -106,10 +106,8 @@ QWidget *frmAskEdiDisplay::choices()
 QWidget *frmAskEdiDisplay::sheets()
 {
     const auto pane = [](const QString &title, const char *name, SheetView *view) {
-        auto *pane = new Pane(title);
         view->setObjectName(name);
-        pane->setContent(view);
-        return pane;
+        return paneOf(title, view);
     };
     auto *header = new SheetView(&header_), *general = new SheetView(&statement_.general);
     header->setTitles(false);
@@ -144,12 +142,8 @@ QString frmAskEdiDisplay::folder() const
 
 FileChoice frmAskEdiDisplay::choice() const
 {
-    return {year_->currentText().left(4).toInt(),
-            month_->currentIndex() + 1,
-            insurer_->currentIndex(),
-            kind_->currentIndex(),
-            careForm_->currentIndex(),
-            drive_->currentIndex() > 0};
+    return {month_->firstDay().year(), month_->firstDay().month(), insurer_->currentIndex(),
+            kind_->currentIndex(),     careForm_->currentIndex(),  drive_->currentIndex() > 0};
 }
 
 void frmAskEdiDisplay::listFiles()

@@ -4,6 +4,7 @@
 #include <QWidget>
 
 class CodeCombo;
+class MonthChoice;
 class Pane;
 class QLineEdit;
 class SheetView;
@@ -36,7 +37,8 @@ private:
     Sheet header_, list_;
     StatementSheets statement_;
 
-    CodeCombo *year_, *month_, *insurer_, *kind_, *careForm_, *drive_;
+    MonthChoice *month_;
+    CodeCombo *insurer_, *kind_, *careForm_, *drive_;
     CodeCombo *number_ = nullptr; // diskettes have no claim numbers
     QLineEdit *folder_, *name_;
     Pane *listPane_, *headerPane_, *diagnosesPane_;

@@ -1,6 +1,8 @@
 #include "claims/master/claimscreen.h"
 
 #include "foundation/codes.h"
+#include "foundation/telling.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/pane.h"
 #include "look/progress.h"
@@ -13,15 +15,6 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QShortcut>
-
-void tellingFailure(const std::function<void()> &work)
-{
-    try {
-        work();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
-}
 
 // ---- the differential fee
 
@@ -76,13 +69,6 @@ void DiffFeeView::showFigures(const std::optional<DiffFeeFigures> &figures)
 
 // ---- the window
 
-static Pane *paneOf(const QString &name, QWidget *content)
-{
-    auto *pane = new Pane(name);
-    pane->setContent(content);
-    return pane;
-}
-
 ClaimScreen::ClaimScreen(const QString &title, const QString &buildText, ClaimListView::Source source)
     : AskListSp{new ClaimListView(source), new ClaimListView(source)}, ChadungSp(new DiffFeeView),
       ownPart_(new QHBoxLayout), AskHapSp(new ClaimTotalsView), progress_(new Progress), source_(source),
@@ -123,11 +109,8 @@ void ClaimScreen::addChoices(QBoxLayout *line)
         line->addWidget(combo);
         return combo;
     };
-    const QDate last = Clock::today().addMonths(-1);
-    YYCombo = add("YYCombo", yearCombo(" 년", last));
-    MMCombo = add("MMCombo", monthCombo(" 월", last));
-    KwaCombo = add("KwaCombo", new CodeCombo(Settings::departments()));
-    if (Settings::count() < 2) KwaCombo->hide();
+    line->addWidget(month_ = new MonthChoice(Clock::today().addMonths(-1)));
+    line->addWidget(KwaCombo = departmentCombo());
     connect(KwaCombo, &QComboBox::currentIndexChanged, this, &ClaimScreen::departmentChosen);
     BunCombo =
         add("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims).first(InsurerFilter::Veterans)));
@@ -137,9 +120,7 @@ void ClaimScreen::addChoices(QBoxLayout *line)
 void ClaimScreen::addButtons(QBoxLayout *line, const QString &buildText)
 {
     const auto add = [this, line](const QString &text, auto slot) {
-        auto *button = new QPushButton(text);
-        button->setAutoDefault(true); // Enter presses the one that has the keys
-        connect(button, &QPushButton::clicked, this, slot);
+        QPushButton *button = enterButton(text, this, [this, slot] { (this->*slot)(); });
         line->addWidget(button);
         return button;
     };
@@ -213,8 +194,7 @@ Pane *ClaimScreen::leftOutPane()
 
 ClaimChoice ClaimScreen::choice() const
 {
-    return {&Settings::at(KwaCombo->currentIndex() + 1),
-            YYCombo->currentText().left(4) + MMCombo->currentText().left(2), BunCombo->currentIndex(),
+    return {&Settings::at(KwaCombo->currentIndex() + 1), month_->month(), BunCombo->currentIndex(),
             AskBunCombo->currentIndex()};
 }
 
@@ -257,7 +237,7 @@ private:
 void ClaimScreen::inRun(const std::function<void(LongRun &)> &work)
 {
     const QPointer<QWidget> keys = focusWidget();
-    tellingFailure([&] {
+    telling([&] {
         Run run(this);
         work(run);
     });

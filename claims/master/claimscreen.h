@@ -4,12 +4,11 @@
 #include "platform/longrun.h"
 
 class CodeCombo;
+class MonthChoice;
 class Pane;
 class Progress;
 class QBoxLayout;
 class QMenu;
-
-void tellingFailure(const std::function<void()> &work); // the clerk is told what it throws
 
 // What the clerk has chosen to work on.
 struct ClaimChoice {
@@ -84,7 +83,8 @@ private:
     void inRun(const std::function<void(LongRun &)> &work);
     bool isReadFor(const ClaimChoice &choice) const;
 
-    CodeCombo *YYCombo, *MMCombo, *KwaCombo, *BunCombo, *AskBunCombo;
+    MonthChoice *month_;
+    CodeCombo *KwaCombo, *BunCombo, *AskBunCombo;
     ClaimTotalsView *AskHapSp;
     Progress *progress_;
     const ClaimListView::Source source_;

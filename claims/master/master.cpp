@@ -2,6 +2,7 @@
 
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
+#include "platform/bytetext.h"
 
 static QString kindAndMonth(const QString &month, int kind)
 {
@@ -24,7 +25,4 @@ static const Table linesTable{"ask_nae", {{"key", {"Key"}}}};
 MasterHead::MasterHead() : TableRow(headTable) {}
 MasterLines::MasterLines() : TableRow(linesTable) {}
 
-QString MasterLines::key(const QString &headKey, int row)
-{
-    return headKey + '^' + QString::number(row).rightJustified(2, '0');
-}
+QString MasterLines::key(const QString &headKey, int row) { return headKey + '^' + zeroPadded(row, 2); }

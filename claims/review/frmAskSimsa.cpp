@@ -11,8 +11,10 @@
 #include "fee/month/claimlist.h"
 #include "foundation/codes.h"
 #include "foundation/selection.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "inpatient/frmMidCalc.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/progress.h"
 #include "platform/clock.h"
@@ -43,16 +45,6 @@
 
 static const int listWidth = 356, sideWidth = 384, leastSideHeight = 52;
 static const int roomForAll = 1760; // below it a statement needs the side panes' place
-
-// What fails is told, and the clerk goes on.
-static void attempt(const std::function<void()> &work)
-{
-    try {
-        work();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
-}
 
 // ---- the window
 
@@ -111,23 +103,13 @@ frmAskSimsa::~frmAskSimsa()
 QBoxLayout *frmAskSimsa::makeCommandLine()
 {
     auto *line = new QHBoxLayout;
-    const auto combo = [line](const char *name, CodeCombo *combo) {
-        combo->setObjectName(name);
-        line->addWidget(combo);
-        return combo;
-    };
     const auto button = [this, line](const QString &text, const std::function<void()> &work) {
-        auto *button = new QPushButton(text);
-        button->setAutoDefault(true); // Enter presses the one that has the keys
-        connect(button, &QPushButton::clicked, this, work);
-        line->addWidget(button);
+        line->addWidget(enterButton(text, this, work));
     };
-    const QDate last = Clock::today().addMonths(-1);
-    YYCombo = combo("YYCombo", yearCombo(" 년", last));
-    MMCombo = combo("MMCombo", monthCombo(" 월", last));
-    KwaCombo = combo("KwaCombo", new CodeCombo(Settings::departments()));
-    if (Settings::count() < 2) KwaCombo->hide();
-    BunCombo = combo("BunCombo", new CodeCombo(InsurerFilter::texts(Screen::Claims)));
+    line->addWidget(month_ = new MonthChoice(Clock::today().addMonths(-1)));
+    line->addWidget(KwaCombo = departmentCombo());
+    line->addWidget(BunCombo = new CodeCombo(InsurerFilter::texts(Screen::Claims)));
+    BunCombo->setObjectName("BunCombo");
     button("Open(F3)", [this] { readList(); });
     line->addSpacing(8);
     line->addWidget(progress_ = new Progress, 1);
@@ -283,7 +265,7 @@ void frmAskSimsa::turnTo(Page page)
 // Tab stays inside a grid that is typed in, so F6 leads from pane to pane.
 void frmAskSimsa::walkPanes(int step)
 {
-    QList<QWidget *> panes{AskListTab, SumTab, diagnoses_, SelectTab, history_, YYCombo, patient_};
+    QList<QWidget *> panes{AskListTab, SumTab, diagnoses_, SelectTab, history_, month_->YYCombo, patient_};
     panes.removeIf([](const QWidget *pane) { return !pane->isVisible(); });
     const auto now =
         std::ranges::find_if(panes, [this](QWidget *pane) { return pane->isAncestorOf(focusWidget()); });
@@ -420,8 +402,7 @@ void frmAskSimsa::closeEvent(QCloseEvent *event) { event->setAccepted(screen_.cl
 
 ReviewList frmAskSimsa::chosenList() const
 {
-    return {KwaCombo->currentIndex() + 1, YYCombo->currentText().left(4) + MMCombo->currentText().left(2),
-            BunCombo->currentIndex()};
+    return {KwaCombo->currentIndex() + 1, month_->month(), BunCombo->currentIndex()};
 }
 
 void frmAskSimsa::readInpatients()
@@ -441,7 +422,7 @@ void frmAskSimsa::readList()
 {
     ReviewList list = chosenList();
     if (!turnToDepartment(list.department)) return;
-    attempt([&] {
+    telling([&] {
         const bool isLoaded = loadSaved(list);
         if (!isLoaded && !build(list)) return;
         if (isLoaded && list.path() != (list_.month.isEmpty() ? QString() : list_.path())) showSums({}, {});
@@ -498,7 +479,7 @@ void frmAskSimsa::showSums(const ClaimTotals &totals, const QStringList &leftOut
 void frmAskSimsa::saveList()
 {
     if (list_.month.isEmpty()) return; // an empty screen doesn't replace yesterday's work
-    attempt([this] { list_.save() ? tell("저장 완료") : tell("저장 실패", {}, Sign::Warning); });
+    telling([this] { list_.save() ? tell("저장 완료") : tell("저장 실패", {}, Sign::Warning); });
 }
 
 void frmAskSimsa::printList()
@@ -515,7 +496,7 @@ void frmAskSimsa::printList()
         for (int column = 2; column <= sheet.columns(); ++column)
             sheet.setText(row, column, shown.text(row, ClaimListView::Class + column - 2));
     }
-    attempt([&] {
+    telling([&] {
         print(SheetPrint{.sheet = &sheet, .title = "청구리스트 " + dashedYmd(list_.month + "01").left(7)}
                   .printout());
         tell("청구리스트 출력 완료", "확인");
@@ -641,7 +622,7 @@ void frmAskSimsa::showPrice()
     if (price_->isVisible()) return price_->hide();
     const Visit &visit = screen_.visit;
     if (!visit.isOpen() || !patient_->settle()) return;
-    attempt([&] {
+    telling([&] {
         price_->setStatement(priceOf(gather(visit), wardStay(visit)), visit.insuranceClass);
         price_->show();
     });
@@ -665,7 +646,7 @@ void frmAskSimsa::printStatement()
         return tell(stored.missing.join('\n') + "\n\n명세서를 출력하지 않습니다.", claim.title(),
                     Sign::Warning);
     if (stored.claim.visits.empty()) return;
-    attempt([&] {
+    telling([&] {
         if (insurer == ClaimClass::Car) {
             const auto typed = askCode("명세서 일련번호?", "명세서 일련번호", QString::number(claim.number));
             if (const int serial = typed.value_or(QString()).trimmed().toInt())

@@ -8,6 +8,7 @@
 class ClaimListView;
 class ClaimTotalsView;
 class CodeCombo;
+class MonthChoice;
 class DayStrip;
 class ErrorList;
 class FormPreview;
@@ -91,7 +92,8 @@ private:
     Sheet leftOut_;
 
     QWidget *content_, *side_, *history_;
-    CodeCombo *YYCombo, *MMCombo, *KwaCombo, *BunCombo;
+    MonthChoice *month_;
+    CodeCombo *KwaCombo, *BunCombo;
     Progress *progress_;
     PatientPane *patient_;
     frmChtDisease *diagnoses_;

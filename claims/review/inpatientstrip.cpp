@@ -1,6 +1,7 @@
 #include "claims/review/inpatientstrip.h"
 
 #include "fee/month/claimlist.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "platform/failure.h"
 #include "platform/prompts.h"
@@ -27,7 +28,7 @@ void InpatientStrip::read(const Class_Setup &setup, const QString &month)
     static const QStringList labels{"환자성명", "입원시작", "입원 끝",  "청구시작",
                                     "청구 끝",  "청구년월", "보험분류", "챠트번호"};
     QList<QStringList> columns;
-    try {
+    telling([&] {
         for (const MonthInpatient &patient : FillInpatientList(setup, month)) {
             const ClaimStay &stay = patient.stay;
             const QString claimed =
@@ -41,9 +42,7 @@ void InpatientStrip::read(const Class_Setup &setup, const QString &month)
                                    patient.insuranceClass,
                                    patient.chtNo};
         }
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
 
     sheet_.clear();
     sheet_.setColumns(QList<Sheet::Column>(columns.size(), {"", 96}));

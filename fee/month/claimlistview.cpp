@@ -1,26 +1,18 @@
 #include "fee/month/claimlistview.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
+#include "foundation/settings.h"
 #include "look/fields.h"
-#include "platform/clock.h"
+#include "platform/bytetext.h"
 
 #include <QHelpEvent>
 #include <QToolTip>
 
-CodeCombo *yearCombo(const QString &unit, const QDate &chosen)
+CodeCombo *departmentCombo()
 {
-    auto *combo = new CodeCombo;
-    const int now = Clock::today().year();
-    for (int year = now - 10; year <= now + 10; ++year) combo->addItem(QString::number(year) + unit);
-    combo->setCurrentText(chosen.toString("yyyy") + unit);
-    return combo;
-}
-
-CodeCombo *monthCombo(const QString &unit, const QDate &chosen)
-{
-    auto *combo = new CodeCombo;
-    for (int month = 1; month <= 12; ++month) combo->addItem(QString::asprintf("%02d", month) + unit);
-    combo->setCurrentIndex(chosen.month() - 1);
+    auto *combo = new CodeCombo(Settings::departments());
+    combo->setObjectName("KwaCombo");
+    if (Settings::count() < 2) combo->hide();
     return combo;
 }
 
@@ -68,7 +60,7 @@ void ClaimListView::setClaims(const QList<ClaimRow> &claims)
     for (const ClaimRow &claim : claims) {
         sheet_.setRowMark(++row, QString::number(claim.number));
         const std::pair<Column, QString> texts[] = {
-            {Class, QString::number(claim.ClaimClassCode).rightJustified(2, '0')},
+            {Class, zeroPadded(claim.ClaimClassCode, 2)},
             {ChtNo, claim.chtNo},
             {Name, claim.name},
             {Insurer, claim.insurer},

@@ -4,10 +4,7 @@
 
 class CodeCombo;
 
-// Ten years to either side of this one, and the twelve months, each with the unit behind it: "2026 년",
-// "02월".
-CodeCombo *yearCombo(const QString &unit, const QDate &chosen);
-CodeCombo *monthCombo(const QString &unit, const QDate &chosen);
+CodeCombo *departmentCombo(); // the clinic's departments; hidden when it has only one
 
 // A list of claims on screen, in the claims program and in the chart. Several rows can be marked at once.
 class ClaimListView : public SheetView

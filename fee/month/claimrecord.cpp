@@ -258,7 +258,7 @@ void ClaimMerger::orderLines()
     // In the master a memo that opens the statement keeps its own number.
     int memos = 0;
     for (qsizetype i = policy.isSent; i < claim.lines.size(); ++i)
-        if (claim.lines[i].hang == "MO") claim.lines[i].mok = QString::number(++memos).rightJustified(2, '0');
+        if (claim.lines[i].hang == "MO") claim.lines[i].mok = zeroPadded(++memos, 2);
 
     const auto sent = [](const ClaimLine &line) { return std::tie(line.hang, line.mok, line.gu, line.iii); };
     const auto shown = [](const ClaimLine &line) {

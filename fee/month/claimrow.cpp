@@ -1,6 +1,7 @@
 #include "fee/month/claimrow.h"
 
 #include "foundation/texts.h"
+#include "platform/bytetext.h"
 
 #include <QMap>
 
@@ -56,8 +57,8 @@ void sortClaims(QList<ClaimRow> &rows)
     QList<std::pair<QString, qsizetype>> order;
     for (const ClaimRow &row : std::as_const(rows)) {
         const QString share = QString::number(row.YulYek);
-        const QString text = QString("%1").arg(row.ClaimClassCode, 2, 10, QChar('0')) +
-                             (row.stay ? '0' : share[0]) + '^' + row.chtNo + '^' + share;
+        const QString text =
+            zeroPadded(row.ClaimClassCode, 2) + (row.stay ? '0' : share[0]) + '^' + row.chtNo + '^' + share;
         order.emplace_back(text.toCaseFolded(), order.size());
     }
     std::sort(order.begin(), order.end());

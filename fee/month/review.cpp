@@ -7,6 +7,7 @@
 #include "fee/visitfacts.h"
 #include "foundation/records/masters.h"
 #include "foundation/records/person.h"
+#include "foundation/telling.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 
@@ -295,12 +296,10 @@ const Class_Medi *GeneralReview::item(const QString &code, const QString &ymd)
 
 void ReviewClaims(const Class_Setup &setup, const QString &fromYmd, const QString &toYmd, LongRun &run)
 {
-    try {
+    telling([&] {
         GeneralReview review(setup, fromYmd, toYmd, run);
         const bool isComplete = review.check();
         review.log();
         tell(isComplete ? "일반심사 완료" : "일반 심사를 사용자가 중단 하였습니다.");
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
 }

@@ -1,5 +1,6 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -59,11 +60,7 @@ void frmPersonSearch::search()
     const bool isName = by == PatientSearch::Name || by == PatientSearch::InsuredName;
     const QString text = isName ? texts_[by]->text().trimmed() : withoutDashes(texts_[by]->text());
     found_.clear();
-    try {
-        found_ = patients_.find(PatientSearch::By(by), text, similar_->isChecked());
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    telling([&] { found_ = patients_.find(PatientSearch::By(by), text, similar_->isChecked()); });
     list(rowsOf(found_));
 }
 

@@ -1,6 +1,7 @@
 #include "foundation/dialogs/frmSpreadPreview.h"
 
 #include "foundation/dialogs/pagesetup.h"
+#include "foundation/telling.h"
 #include "look/theme.h"
 #include "platform/devices/printers.h"
 #include "platform/failure.h"
@@ -132,12 +133,10 @@ void frmSpreadPreview::showPages()
 
 void frmSpreadPreview::printAndClose()
 {
-    try {
+    telling([&] {
         ::print(printout_);
         accept();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
 }
 
 void frmSpreadPreview::setUp()

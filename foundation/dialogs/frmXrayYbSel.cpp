@@ -1,5 +1,6 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
@@ -64,12 +65,10 @@ frmXrayYbSel::frmXrayYbSel(const XrayOrder &order, QWidget *parent, bool asksFor
 // chooses another method or side.
 void frmXrayYbSel::readMethods()
 {
-    try {
+    telling([&] {
         for (const XrayMethod &method : xrayMethods())
             if (order_.takes(method)) methods_ += method;
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    });
     int chosen = 1;
     sheet_.setRows(int(methods_.size()));
     for (int row = 1; row <= methods_.size(); ++row) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/telling.h"
 #include "look/dialog.h"
 #include "platform/database.h"
 #include "platform/prompts.h"
@@ -12,12 +13,10 @@ class SheetView;
 template <class Search, class... Given> auto pick(QWidget *parent, const Given &...given)
 {
     std::optional<std::decay_t<decltype(std::declval<Search>().picked())>> picked;
-    try {
+    telling([&] {
         Search search(parent, given...);
         if (search.exec()) picked = search.picked();
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    });
     return picked;
 }
 

@@ -1,5 +1,6 @@
 #include "foundation/messages/ledboard.h"
 
+#include "foundation/telling.h"
 #include "platform/bytetext.h"
 #include "platform/failure.h"
 #include "platform/prompts.h"
@@ -47,12 +48,10 @@ void LedBoard::show(int com, const QList<LedFrame> &frames)
 {
     pause_.stop();
     frames_ = frames;
-    try {
+    telling([&] {
         line_.open(com, "9600,E,8,1");
         sendNext();
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    });
 }
 
 void LedBoard::sendNext()

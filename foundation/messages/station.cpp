@@ -138,8 +138,8 @@ void Station::emptyOwnBox()
 void Station::notify(Program program, bool start)
 {
     if (!hasRelay()) return;
-    const QString text = padded("^^START_END^^", 20) + QString("%1").arg(int(program), 2, 10, QChar('0')) +
-                         (start ? "01" : "00") + address_;
+    const QString text =
+        padded("^^START_END^^", 20) + zeroPadded(int(program), 2) + (start ? "01" : "00") + address_;
     socket_.send(toKorean(text), Setup(Setting::RelayHost), relayPort());
 }
 

@@ -7,12 +7,19 @@ static const QString header = "^^DEGI_SUNAP^^";
 
 QString WaitPayMessage::text() const
 {
-    const auto two = [](int number) { return QString("%1").arg(number, 2, 10, QChar('0')); };
     const std::pair<QString, int> fields[] = {
-        {header, 20},     {two(Dept), 2},  {two(Room), 2},
-        {two(Kind), 2},   {Tme, 10},       {Id, 13},
-        {ChtNo, 15},      {Ymd, 8},        {QString::number(Tn5), 5},
-        {ListDbPath, 50}, {two(State), 2}, {Name, 20},
+        {header, 20},
+        {zeroPadded(Dept, 2), 2},
+        {zeroPadded(Room, 2), 2},
+        {zeroPadded(Kind, 2), 2},
+        {Tme, 10},
+        {Id, 13},
+        {ChtNo, 15},
+        {Ymd, 8},
+        {QString::number(Tn5), 5},
+        {ListDbPath, 50},
+        {zeroPadded(State, 2), 2},
+        {Name, 20},
     };
     QString text;
     for (const auto &[value, width] : fields) text += value.leftJustified(width, ' ', true);

@@ -1,6 +1,7 @@
 #include "foundation/records/admission.h"
 
 #include "foundation/codes.h"
+#include "platform/bytetext.h"
 
 static const Table wardTable{"ipinf", {{"key", {"Key"}}, {"code", {"Code"}, false}}};
 
@@ -9,7 +10,7 @@ WardRow::WardRow() : TableRow(wardTable) {}
 Admission::Admission(const QString &chtNo, int number)
 {
     Rec_Code = chtNo;
-    Rec_No = QString::number(number).rightJustified(5, '0');
+    Rec_No = zeroPadded(number, 5);
     Rec_Key = Rec_Code.text() + '^' + Rec_No.text();
 }
 

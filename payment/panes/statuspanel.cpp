@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmSpreadPreview.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
@@ -160,9 +161,5 @@ void StatusPanel::printList()
     if (!isShort) return void(frmSpreadPreview(table, this).exec());
     const Prompt question{"출력하시겠습니까 ?", {}, {Answer::Ok, Answer::Cancel}, Answer::Ok, Sign::Question};
     if (Prompts::current().show(question) != Answer::Ok) return;
-    try {
-        print(table.printout());
-    } catch (const Failure &failure) {
-        tell(failure.text, {}, Sign::Warning);
-    }
+    telling([&] { print(table.printout()); });
 }

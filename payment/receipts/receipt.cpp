@@ -20,7 +20,7 @@ void Charges::add(int category, bool isMaterial, double amount)
 
 QString ReceiptNumber::text() const
 {
-    return isValid() ? day.toString("yyyyMMdd-") + QString::number(serial).rightJustified(3, '0') : QString();
+    return isValid() ? day.toString("yyyyMMdd-") + zeroPadded(serial, 3) : QString();
 }
 
 QString Issuer::addressOfSettings()

@@ -1,5 +1,6 @@
 #include "platform/devices/printers.h"
 
+#include "platform/bytetext.h"
 #include "platform/devices/workstation.h"
 #include "platform/failure.h"
 #include "platform/paths.h"
@@ -114,7 +115,7 @@ QString FilePrinters::next(const QString &name) const
     const int number = files.isEmpty() ? 1 : files.last().left(4).toInt() + 1;
     QString safe = name;
     safe.replace(QRegularExpression("[\\\\/:*?\"<>|.]"), " ");
-    return QString("%1/%2 %3").arg(folder_, QString::number(number).rightJustified(4, '0'), safe.trimmed());
+    return QString("%1/%2 %3").arg(folder_, zeroPadded(number, 4), safe.trimmed());
 }
 
 void FilePrinters::print(const Printout &printout, const QString &)

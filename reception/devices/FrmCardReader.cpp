@@ -1,6 +1,7 @@
 #include "reception/devices/FrmCardReader.h"
 
 #include "foundation/telling.h"
+#include "look/choices.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "platform/devices/printers.h"
@@ -101,12 +102,8 @@ void FrmCardReader::chooseLayout(bool withAppointment)
 void FrmCardReader::contextMenuEvent(QContextMenuEvent *event)
 {
     QMenu menu("비주얼카드", this);
-    for (const bool withAppointment : {false, true}) {
-        QAction *item = menu.addAction(withAppointment ? "예약양식" : "메모양식", this,
-                                       [this, withAppointment] { chooseLayout(withAppointment); });
-        item->setCheckable(true);
-        item->setChecked(withAppointment == layout_.withAppointment);
-    }
+    addChoices(menu, numbered({"메모양식", "예약양식"}), layout_.withAppointment,
+               [this](int withAppointment) { chooseLayout(withAppointment); });
     menu.exec(event->globalPos());
 }
 

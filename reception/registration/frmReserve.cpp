@@ -10,6 +10,7 @@
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 
 #include <QCheckBox>
@@ -69,7 +70,7 @@ static CodeCombo *numbers(int first, int last, int chosen, const QString &unit)
 {
     auto *list = new CodeCombo;
     for (int number = first; number <= last; ++number) {
-        const QString digits = QString("%1").arg(number, 2, 10, QChar('0'));
+        const QString digits = zeroPadded(number, 2);
         list->addItem(digits + unit, digits);
     }
     list->setCurrentIndex(chosen - first);

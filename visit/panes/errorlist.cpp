@@ -2,7 +2,9 @@
 
 #include "fee/month/review.h"
 #include "foundation/selection.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
+#include "look/choices.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
@@ -78,30 +80,18 @@ QString ErrorList::firstDay() const { return QDate(year_, month_, 1).toString("y
 
 // ---- the menu
 
-void ErrorList::addChoices(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen)
-{
-    QMenu *list = menu.addMenu(QString("%1 [%2]").arg(title, choices.value(chosen)));
-    for (const auto &[value, text] : choices.asKeyValueRange()) {
-        QAction *choice = list->addAction(text, this, [this, &chosen, value = value] {
-            chosen = value;
-            read();
-        });
-        choice->setCheckable(true);
-        choice->setChecked(value == chosen);
-    }
-}
-
 void ErrorList::fillMenu(QMenu &menu)
 {
-    QMap<int, QString> departments, years, months;
+    Choices departments, years, months;
     for (int k = 1; k <= Settings::count(); ++k) departments[k] = Settings::at(k).Setup(Setting::Department);
     const int thisYear = Clock::today().year();
     for (int year = thisYear - 4; year <= thisYear + 6; ++year) years[year] = QString("%1 년").arg(year);
     for (int month = 1; month <= 12; ++month) months[month] = QString("%1월").arg(month, 2, 10, QChar('0'));
 
-    if (departments.size() > 1) addChoices(menu, "진  료  과", departments, department_);
-    addChoices(menu, "청구 년", years, year_);
-    addChoices(menu, "청구 월", months, month_);
+    const auto again = [this] { read(); };
+    if (departments.size() > 1) addChoiceMenu(menu, "진  료  과", departments, department_, again);
+    addChoiceMenu(menu, "청구 년", years, year_, again);
+    addChoiceMenu(menu, "청구 월", months, month_, again);
     menu.addSeparator();
     menu.addAction("청구에어리스트 읽기", this, &ErrorList::read);
     menu.addSeparator();
@@ -178,11 +168,7 @@ void ErrorList::correct()
 void ErrorList::reviewAgain(const QList<LoggedError> &settled)
 {
     const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
-    try {
-        removeRefundNotices(Settings::current(), firstDay(), settled);
-    } catch (const DbError &error) {
-        tell(error.text, "일반심사", Sign::Warning);
-    }
+    telling([&] { removeRefundNotices(Settings::current(), firstDay(), settled); }, "일반심사");
     showRuns(reviewProgress_);
     {
         Progress::Run run(reviewProgress_, 0);

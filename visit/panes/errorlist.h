@@ -34,7 +34,6 @@ private:
     QWidget *makeRuns();
     void showRuns(const Progress *atWork = nullptr);
     void forgetRuns();
-    void addChoices(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
     void list();
     void choose(int row);
     void reviewAgain(const QList<LoggedError> &settled);

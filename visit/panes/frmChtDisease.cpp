@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/dialogs/frmDisSearch.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
@@ -148,11 +149,7 @@ void frmChtDisease::enter(int row, const QString &typed)
 {
     Visit &visit = screen_.visit;
     bool isFound = true;
-    try {
-        isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty();
-    } catch (const DbError &error) {
-        tell(error.text, name(), Sign::Warning);
-    }
+    telling([&] { isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty(); }, name());
     emit screen_.diagnosesChanged();
     if (isFound) return;
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name

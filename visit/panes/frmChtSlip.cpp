@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/dialogs/FrmMediList.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/typeahead.h"
@@ -230,11 +231,7 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
     const Diagnoses diagnoses = visit.diagnoses;
     const QSet<QString> ordered = boardCodes(visit.orders);
     EntryResult result{view_->row(), view_->column()};
-    try {
-        result = entry(OrderEntry(visit, screen_.screens()));
-    } catch (const DbError &error) {
-        tell(error.text, name(), Sign::Warning);
-    }
+    telling([&] { result = entry(OrderEntry(visit, screen_.screens())); }, name());
     if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
     unknown_ = result.unknown;
     price_.start(0);

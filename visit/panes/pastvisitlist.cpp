@@ -4,7 +4,9 @@
 #include "foundation/dialogs/frmPicShow.h"
 #include "foundation/records/usage.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
+#include "look/choices.h"
 #include "look/pane.h"
 #include "look/sheetview.h"
 #include "platform/clock.h"
@@ -22,13 +24,6 @@
 
 enum MenuPlace { Period, OrderKinds, Departments, Contents };
 enum Column { Code = 1, Name, Dose, Days, Usage, NotClaimed };
-
-static QMap<int, QString> numbered(const QStringList &texts)
-{
-    QMap<int, QString> choices;
-    for (const QString &text : texts) choices[int(choices.size())] = text;
-    return choices;
-}
 
 // Those with data of their own. A clinic may want them apart.
 static QMap<int, QString> departments()
@@ -106,14 +101,10 @@ QString PastVisitList::Menu::caption() const { return QString("%1 [%2]").arg(tit
 
 void PastVisitList::fill(QMenu &menu, const Menu &filter)
 {
-    for (const auto &[value, text] : filter.choices.asKeyValueRange()) {
-        QAction *choice = menu.addAction(text, this, [this, chosen = filter.chosen, value = value] {
-            *chosen = value;
-            readFromMenu();
-        });
-        choice->setCheckable(true);
-        choice->setChecked(value == *filter.chosen);
-    }
+    addChoices(menu, filter.choices, *filter.chosen, [this, chosen = filter.chosen](int value) {
+        *chosen = value;
+        readFromMenu();
+    });
 }
 
 void PastVisitList::addMenus(Pane *pane)
@@ -180,11 +171,9 @@ void PastVisitList::read()
 void PastVisitList::readMonths()
 {
     QStringList months;
-    try {
+    telling([&] {
         if (!chtNo_.isEmpty()) months = visitedMonths(chtNo_, ymd_.left(4) + "1231", filter_.department);
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::Warning);
-    }
+    });
     years_->setMonths((ymd_.isEmpty() ? Clock::ymd() : ymd_).left(4).toInt(), months);
     view_->setEmptyText(chtNo_.isEmpty()   ? ""
                         : months.isEmpty() ? "내원기록이 없습니다."

@@ -2,6 +2,7 @@
 
 #include "foundation/records/usage.h"
 #include "foundation/settings.h"
+#include "platform/bytetext.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 
@@ -18,7 +19,7 @@ static const QString tens = "~!@#$%^&*(";
 QString SpecialCode::text() const
 {
     QString code = QString::number(surcharge);
-    const auto add = [&code](int number) { code += QString("%1").arg(number, 2, 10, QChar('0')); };
+    const auto add = [&code](int number) { code += zeroPadded(number, 2); };
     if (secondSurgery || repeatedSurgery)
         add(secondSurgery && repeatedSurgery ? BothSurgeries
             : secondSurgery                  ? SecondSurgery
@@ -72,8 +73,7 @@ QList<SpecialCode::Choice> SpecialCode::places()
 {
     QStringList letters{"L", "T", "U", "B", "M"};
     const auto count = [&letters](const QString &stem, int last) {
-        for (int i = 1; i <= last; ++i)
-            letters += stem + QString::number(i).rightJustified(3 - stem.size(), '0');
+        for (int i = 1; i <= last; ++i) letters += stem + zeroPadded(i, 3 - stem.size());
     };
     for (const char *digits : {"LF", "RF", "LT", "RT"}) count(digits, 5);
     count("C", 7), count("T", 12), count("L", 5);

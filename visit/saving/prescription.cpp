@@ -189,7 +189,7 @@ QString prescriptionTotals(const QList<PrescriptionItem> &items)
 
 // ---- number
 
-QString prescriptionNumberText(int number) { return QString("%1").arg(number, 5, 10, QChar('0')); }
+QString prescriptionNumberText(int number) { return zeroPadded(number, 5); }
 
 static int next(int number) { return number % 99999 + 1; }
 

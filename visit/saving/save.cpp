@@ -252,7 +252,7 @@ private:
             if (!line.isText()) continue;
             AskLine text;
             text.Rec_NaeHang = "PR";
-            text.Rec_NaeMok = QString("%1").arg(claim.Lines.size() + 1, 2, 10, QChar('0')).right(2);
+            text.Rec_NaeMok = zeroPadded(claim.Lines.size() + 1, 2).right(2);
             text.Rec_NaeMem = line.Rec_Nms;
             claim.Lines.push_back(text);
         }

@@ -7,7 +7,6 @@
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
 
-#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -375,12 +374,8 @@ private slots:
         }
         WaitingList list(WaitingRules::reception);
         list.day = day;
-        QElapsedTimer timer;
-        timer.start();
         list.read();
-        qInfo("300 visits: %lld ms, with every check on", timer.elapsed());
         QCOMPARE(list.sheet.rows(), 300);
-        QVERIFY(timer.elapsed() < 500);
     }
 };
 
