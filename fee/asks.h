@@ -123,6 +123,7 @@ public:
     enum Tt {
         CareDays = 1,
         PrescriptionDay, // when that is not the visit's
+        DaysOfTheDay,    // the doctor's, where a row in shorthand may have been billed with them
     };
     Family<Number, 5, Tn> Rec_Tn{this, "tn"};
     Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};

@@ -27,6 +27,14 @@ int columnAfterCode(const OrderLine &line)
     return informs ? OrderColumn::Name : OrderColumn::Dose;
 }
 
+QStringList itemsLinkedTo(const Class_Medi &medi)
+{
+    QStringList codes;
+    for (int i = 1; i <= 5; ++i)
+        if (!medi.Rec_PCode(i)->isEmpty()) codes += medi.Rec_PCode(i);
+    return codes;
+}
+
 // One entry on its way into the slip.
 class Typing
 {
@@ -148,7 +156,8 @@ public:
         takeOver(row, stored);
         if (lookup_.options.lineKeepsName) orders_[row].name = stored.Rec_Nms;
         if (lookup_.options.lineIsClaimed) orders_[row].notClaimed = false;
-        go(std::min(row + 1, Orders::last), OrderColumn::Code);
+        if (visit_.policy.typesPastOrders) row = completeAsTyped(row, stored);
+        go(row + 1, OrderColumn::Code);
     }
 
     void pastSlip(int row, const QList<SlipLine> &lines)
@@ -204,28 +213,28 @@ private:
                 result.unknown += text.toUpper();
             return go(row, OrderColumn::Code);
         }
-        QStringList orders, diagnoses;
-        for (int i = 1; i <= 5; ++i) {
-            if (!medi->Rec_PCode(i)->isEmpty()) orders += medi->Rec_PCode(i);
+        QStringList diagnoses;
+        for (int i = 1; i <= 5; ++i)
             if (!medi->Rec_DCode(i)->isEmpty()) diagnoses += medi->Rec_DCode(i);
-        }
+        const QStringList linkedItems = itemsLinkedTo(*medi);
         orders_[row] = *lookup_.order(text, given, above(row), orders_.at(row));
         go(row, columnAfterCode(orders_.at(row)));
-        for (const QString &linked : std::as_const(orders))
-            if (addLinked(row + 1, linked)) ++row;
+        addLinked(row, linkedItems);
         if (!visit_.policy.linksDiagnoses) return;
         for (const QString &linked : std::as_const(diagnoses)) visit_.diagnoses.add(linked, visit_.ymd);
     }
 
-    // Entered again, an item finds its companions where they were.
-    bool addLinked(int row, const QString &code)
+    // Below the row; answers the last one. Entered again, an item finds its companions where they were.
+    int addLinked(int row, const QStringList &codes)
     {
-        const auto line = lookup_.order(code, {}, above(row));
-        if (!line) return false;
-        if (masterCode(orders_.at(row).code) == masterCode(code)) orders_.clear(row);
-        place(row, *line);
-        go(row, columnAfterCode(*line));
-        return true;
+        for (const QString &code : codes) {
+            const auto line = lookup_.order(code, {}, orders_.at(row));
+            if (!line) continue;
+            if (masterCode(orders_.at(++row).code) == masterCode(code)) orders_.clear(row);
+            place(row, *line);
+            go(row, columnAfterCode(*line));
+        }
+        return row;
     }
 
     void codes(int row, const QStringList &codes)
@@ -374,10 +383,24 @@ private:
         place(row, line);
     }
 
+    // Of an order that was taken over into the row. Answers the last row that it fills.
+    int completeAsTyped(int row, const SlipLine &stored)
+    {
+        OrderLine &line = orders_[row];
+        if (line.board() != Board::None) {
+            line.dose = stored.Rec_Dos;
+            if (!lookup_.options.daysOfTheDay) line.days = stored.Rec_Day;
+            line.usage = stored.Rec_Yb;
+        }
+        const Class_Medi *medi = lookup_.find(line.code);
+        return medi ? addLinked(row, itemsLinkedTo(*medi)) : row;
+    }
+
     // A day, month and day, or a date without its century, counted from the patient's newest visit.
     QString completed(const QString &date) const
     {
-        const QString newest = visitedMonths(visit_.chtNo(), visit_.ymd).value(0);
+        const QString until = visit_.pastUntil.isEmpty() ? visit_.ymd : visit_.pastUntil;
+        const QString newest = visitedMonths(visit_.chtNo(), until).value(0);
         const bool isNumber = std::all_of(date.begin(), date.end(), [](QChar c) { return c.isDigit(); });
         if (newest.isEmpty() || !isNumber) return {};
         switch (date.size()) {

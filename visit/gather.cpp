@@ -138,6 +138,8 @@ static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
     claim.Rec_Jong = medicalAidType(visit.insuranceClass);
     slip.Rec_Tn(SlipRow::Protected) = visit.isProtected;
     claim.Age = std::max(0.f, visit.age());
+    if (visit.daysOfTheDay() > 0 && visit.orders.hasReferences())
+        claim.Rec_Tt(Class_Asks::DaysOfTheDay) = QString::number(visit.daysOfTheDay());
 
     const int slot = patient.insuranceSlot(visit.ymd);
     claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, slot);

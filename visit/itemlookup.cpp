@@ -6,8 +6,7 @@
 
 ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
-      knowsDaysToday_(options.daysOfTheDay && visit.policy.inheritsValues),
-      master_(Settings::current().Path_Medi)
+      daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay()), master_(Settings::current().Path_Medi)
 {
     medi_.ChkYmd = visit.ymd;
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
@@ -67,7 +66,7 @@ std::optional<OrderLine> ItemLookup::order(const QString &code, const GivenValue
     if (options.keepTypedDose && before.days > 0)
         line.days = 1;
     else if (options.daysOfTheDay)
-        line.days = oral && knowsDaysToday_ ? OrderOptions::daysToday : masterDays;
+        line.days = oral && daysOfTheDay_ > 0 ? daysOfTheDay_ : masterDays;
     else if (oral)
         line.days = fromAbove && given.days.isEmpty() && above.days > 0 ? above.days : masterDays;
     else
@@ -102,7 +101,7 @@ OrderLine ItemLookup::order(const SlipLine &routineLine, const OrderLine &above)
         line->days = routineLine.Rec_Day;
         line->usage = routineLine.Rec_Yb;
     }
-    if (knowsDaysToday_ && line->item.isOralDrug()) line->days = OrderOptions::daysToday;
+    if (daysOfTheDay_ > 0 && line->item.isOralDrug()) line->days = daysOfTheDay_;
     if (!options.routineMasterNames) line->name = routineLine.Rec_Nms;
     return *line;
 }

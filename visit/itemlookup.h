@@ -35,8 +35,8 @@ public:
     const OrderOptions options;
 
 private:
-    const bool isPlain_;        // the master's dose and days, and no usage
-    const bool knowsDaysToday_; // only the doctor is asked for them
+    const bool isPlain_;       // the master's dose and days, and no usage
+    const float daysOfTheDay_; // 0 when there are none to go by
     Database master_;
     Class_Medi medi_;
 };

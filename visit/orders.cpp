@@ -144,6 +144,12 @@ QList<OrderLine> Orders::lines() const
 
 void Orders::setLines(const QList<OrderLine> &lines) { rows_ = lines; }
 
+bool Orders::hasReferences() const
+{
+    return std::ranges::any_of(rows_,
+                               [](const OrderLine &line) { return line.isRoutine() || line.isRepeat(); });
+}
+
 void Orders::clear(int row)
 {
     if (row - first < rows_.size()) (*this)[row] = {};

@@ -97,6 +97,7 @@ public:
     int nextFree() const;           // after the last order; last + 1 when there is no room
     QList<OrderLine> lines() const; // without the empty rows
     void setLines(const QList<OrderLine> &lines);
+    bool hasReferences() const; // a row stands for a routine or an earlier visit
 
     void clear(int row);
     void clear() { rows_.clear(); }

@@ -31,6 +31,14 @@ static void readHead(VisitContent &visit, const SlipRow &head)
     visit.isProtected = head.Rec_Tn(SlipRow::Protected) == 1;
 }
 
+static float claimedDaysOfTheDay(const Visit &visit)
+{
+    Class_Asks claim;
+    claim.TableRow::load(Database(monthPath(Settings::current().Path_DayAsk, visit.ymd)),
+                         {visit.chtNo(), visit.ymd});
+    return float(leadingNumber(claim.Rec_Tt(Class_Asks::DaysOfTheDay)));
+}
+
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
 {
     readHead(visit, slip.Head);
@@ -44,6 +52,8 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     QList<OrderLine> lines;
     for (const SlipLine &stored : slip.Lines) lookup.complete(lines.emplace_back(stored));
     visit.orders.setLines(lines);
+    if (!visit.policy.inheritsValues && visit.orders.hasReferences())
+        visit.storedDays = claimedDaysOfTheDay(visit);
 }
 
 // What the patient answered before the doctor sees him. Since the day of PreExamApartFrom the answers go into
@@ -213,6 +223,12 @@ QList<DiagnosisLine> Visit::diagnosesOfTheMonth(const Database &chart) const
 float Visit::age() const
 {
     return !patient.Age.isEmpty() && patient.Age[0].isDigit() ? float(leadingNumber(patient.Age)) : -1;
+}
+
+float Visit::daysOfTheDay() const
+{
+    if (!policy.inheritsValues) return storedDays;
+    return isOn(Setting::AskDaysAtStart) ? OrderOptions::daysToday : 0;
 }
 
 // ---- elsewhere

@@ -33,6 +33,9 @@ struct VisitPolicy {
     // Every class but the outpatients of insurance and aid needs an admission of its own kind. Otherwise only
     // a ward fee needs one, and any that holds a bed will do.
     bool needsOwnAdmission = false;
+    // A single order of the past is entered like a typed one: its linked items follow, and a department's
+    // item gets the values that it had.
+    bool typesPastOrders = false;
     bool repeatsHidden = true; // a protected visit can be repeated, and hidden orders come along
     // Notes, abbreviations and lists of codes in the name, picking and filling down in the usage, counting up
     // with the mouse, and the keypad.
@@ -52,6 +55,7 @@ struct VisitPolicy {
                 .ordersAdmission = false,
                 .reachesBoards = false,
                 .needsOwnAdmission = true,
+                .typesPastOrders = true,
                 .repeatsHidden = false,
                 .hasShortcuts = false,
                 .wording = Screen::Claims};
@@ -106,10 +110,15 @@ public:
     float weight = 0;            // the latest until this day, where doses go by it; 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
     int storedRoom = 0;
+    float storedDays = 0;    // see daysOfTheDay()
+    QString pastUntil;       // the day from which his past is listed, when that is not the visit's
     int physiotherapies = 0; // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
     float age() const; // years.months, -1 when it can't be told
+    // For how long oral drugs are given, where the doctor chooses that each day; else 0. Only she is asked,
+    // so whoever corrects the visit goes by what its claim remembers.
+    float daysOfTheDay() const;
 
 private:
     VisitContent stored_;

@@ -320,7 +320,7 @@ void frmAskSimsa::makeMenus()
             AskListTab->setCurrentIndex(Totals);
             group->click();
         });
-    diagnoses_->fillMenu(*addMenu("진단명"));
+    renew(addMenu("진단명"), diagnoses_);
     slip_->menus()->fillForCode(*addMenu("처방")->addMenu("코드칸 처리"));
 
     divide();
@@ -565,10 +565,11 @@ QString frmAskSimsa::claimMonth() const { return claimMonth_.isEmpty() ? chosenL
 
 void frmAskSimsa::showOpened()
 {
-    const Visit &visit = screen_.visit;
+    Visit &visit = screen_.visit;
     price_->hide();
     if (!visit.hasPatient()) showStatement({});
-    past_->open(visit.hasPatient() ? visit.chtNo() : QString(), claimMonth() + "28");
+    visit.pastUntil = claimMonth() + "28";
+    past_->open(visit.hasPatient() ? visit.chtNo() : QString(), visit.pastUntil);
     showPatient();
 }
 

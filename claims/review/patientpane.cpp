@@ -151,7 +151,17 @@ void PatientPane::slotEdited(int row, int column)
     }
 }
 
-// An insurance without a whole date would be dropped.
+// Whether she gave the row the day of another insurance: there is only one from each day on.
+bool PatientPane::takesOthersDay(int row) const
+{
+    const QString from = sheet_.text(row, From);
+    if (from == dashedYmd(InsuranceSlots(read_)(row).from)) return false;
+    for (int other = 1; other <= sheet_.rows(); ++other)
+        if (other != row && sheet_.text(other, From) == from) return true;
+    return false;
+}
+
+// An insurance without a whole date of its own would be dropped.
 bool PatientPane::hasSoundDates()
 {
     view_->finishEditing();
@@ -159,7 +169,7 @@ bool PatientPane::hasSoundDates()
     for (int row = 1; row <= sheet_.rows(); ++row) {
         const QString from = sheet_.text(row, From);
         const bool isFree = from.isEmpty() && sheet_.text(row, InsurerCode).isEmpty();
-        if (isFree || QDate::fromString(from, "yyyy-MM-dd").isValid()) continue;
+        if (isFree || (QDate::fromString(from, "yyyy-MM-dd").isValid() && !takesOthersDay(row))) continue;
         tell(QString("%1번째 보험의 증 발행일을 확인하세요.").arg(row), {}, Sign::Warning);
         view_->setFocus();
         view_->goTo(row, From);

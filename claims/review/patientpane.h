@@ -37,6 +37,7 @@ private:
     void showSlots(const InsuranceSlots &insurances);
     void slotEdited(int row, int column);
     QStringList texts() const;
+    bool takesOthersDay(int row) const;
     bool hasSoundDates();
     void into(Class_Person &patient) const;
 

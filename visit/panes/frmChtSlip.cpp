@@ -124,6 +124,7 @@ void frmChtSlip::begin()
 {
     next_.reset();
     unknown_.clear();
+    sheet_.setRoutine({});
     fill();
     const OrderOptions options = OrderOptions::read();
     const int column = options.beginsWithCode ? OrderColumn::Code : OrderColumn::Name;
@@ -181,8 +182,21 @@ void frmChtSlip::add(const QString &code)
 {
     const Visit &visit = screen_.visit;
     if (visit.isHidden || (!visit.isOpen() && !code.startsWith('*'))) return;
+    if (!visit.hasPatient() && !code.startsWith("**")) return showRoutine(code.mid(1));
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
     enter(visit.orders.nextFree(), OrderColumn::Code, code);
+}
+
+// In place of the one that was looked at before.
+void frmChtSlip::showRoutine(const QString &key)
+{
+    const EntryResult next = carryOut([&](OrderEntry entry) {
+        sheet_.setRoutine(Routine::load(key));
+        screen_.visit.orders.clear();
+        return entry.enter(Orders::first, OrderColumn::Code, '*' + key);
+    });
+    sheet_.refresh();
+    goTo(next);
 }
 
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)

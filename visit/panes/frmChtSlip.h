@@ -50,6 +50,7 @@ private:
     void fill();
     void showPrice();
 
+    void showRoutine(const QString &key);
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
     void keepNote(int row, const QString &note);

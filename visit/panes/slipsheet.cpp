@@ -69,7 +69,9 @@ void SlipSheet::refresh(int typedRow)
     setRows(count);
     shown_.resize(count);
     if (count) {
-        setText(1, OrderColumn::Name, visit_.headText);
+        setText(1, OrderColumn::Code, routine_.key);
+        setText(1, OrderColumn::Name, visit_.hasPatient() ? visit_.headText : routine_.title);
+        setText(1, OrderColumn::Dose, routine_.group);
         if (fill(1, 1) != Fill::Head) {
             setFill(1, Fill::Head);
             setKind(1, OrderColumn::NotClaimed, Text);

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/sheet.h"
-#include "visit/visit.h"
+#include "visit/routines.h"
 
 // The orders of a visit as the doctor's grid shows them. Row 1 is the head of the visit; an order has the row
 // that it has in the visit. Columns beyond those in which she types tell what the fee and drug master says.
@@ -13,6 +13,9 @@ public:
     // What has changed since, and the row in which something was typed, whatever came of it.
     void refresh(int typedRow = 0);
 
+    // Without a patient the head names the routine whose orders are shown. From the next refresh on.
+    void setRoutine(const Routine &routine) { routine_ = routine; }
+
     QVariant data(const QModelIndex &index, int role) const override;
 
 private:
@@ -21,5 +24,6 @@ private:
     QString filmText(const OrderLine &line) const;
 
     const Visit &visit_;
+    Routine routine_;
     QList<OrderLine> shown_; // by row, from 1
 };

@@ -129,6 +129,42 @@ private slots:
         QVERIFY(visit.orders.at(3).name == "두통약" && !visit.orders.at(3).notClaimed);
     }
 
+    void onlyTheClerkGetsAPastOrderAsIfTyped()
+    {
+        OrderClinic::patient("7");
+        const auto taken = [](Visit visit) {
+            for (const char *code : {"TKIT", "-P0103"}) {
+                PastLine past;
+                past.kind = PastLine::Order, past.code = code, past.dose = 3, past.days = 4, past.usage = "L";
+                OrderEntry(visit).repeat(past);
+            }
+            return shown(visit).join('|');
+        };
+        QCOMPARE(taken(forClaim("7", "20030515")), "2 TKIT 3x4 L|3 TDRS 1x1|4 TKET 1x1|5 -P0103 3x4 L");
+        QCOMPARE(taken(Visit::open("7", "20030515")), "2 TKIT 3x4 L|3 -P0103 2x1 R");
+    }
+
+    // The routine has three days, and the clerk's workstation knows nothing of the doctor's five.
+    void aRoutineStaysBilledWithTheDoctorsDays()
+    {
+        OrderClinic::patient("8");
+        OrderClinic::set(Setting::AskDaysAtStart, "YES");
+        OrderOptions::daysToday = 5;
+        const int price = previewPrice(closed("8", "20030515", {"**COLD"}));
+        OrderOptions::daysToday = 1;
+        for (const char *asksDays : {"YES", ""}) {
+            OrderClinic::set(Setting::AskDaysAtStart, asksDays);
+            Visit visit = forClaim("8", "20030515");
+            QVERIFY(saveCorrection(visit, givesUp, true).stored);
+            QCOMPARE(int(rowOf(visit).Rec_TotPrice), price);
+            const auto prescribed = StoredPrescription::read(
+                Database(monthPath(Setup(Setting::PsDb), visit.ymd)), visit.ymd, "8");
+            QCOMPARE(float(prescribed.lines.at(0).Rec_Days), 5.f);
+            type(visit, {"TIBU"});
+            QCOMPARE(shown(visit).last(), "3 TIBU 1x3");
+        }
+    }
+
     void firstVisitAfterThirtyDays()
     {
         OrderClinic::patient("15"), OrderClinic::paidVisit("15", "20030415", 7);
@@ -164,8 +200,10 @@ private slots:
 
         Visit visit = forClaim("4", "20030512");
         visit.orders.clear();
-        for (int revision = 1; revision <= 5; ++revision) // no flat share
-            Settings::current().setRate(41, revision, 19900100 + revision, 1000);
+        for (int revision = 1; revision <= 5; ++revision) { // a flat share of 4,160 below 15,000
+            Settings::current().setRate(41, revision, 19900100 + revision, 15000);
+            Settings::current().setRate(42, revision, 19900100 + revision, 4160, 4160);
+        }
         OrderClinic::add("TFIL", "재료", ItemClass::InjectionMaterial, ReceiptGroup::Injection,
                          {"1", "1", ""}, float(13880 - previewPrice(visit)));
         type(visit, {"TFIL", "TDRS+"});
@@ -176,7 +214,7 @@ private slots:
         QCOMPARE((QList<int>{row.Rec_TotPrice, row.Rec_BPrice, row.Rec_CPrice, row.Rec_BiPrice,
                              row.Rec_TPrice, row.Rec_SPrice, row.Rec_SHPrice, row.Rec_Sw(Class_List::Paid),
                              row.Rec_Gb(Class_List::Room)}),
-                 (QList<int>{13880, 4164, 9716, 5000, 18880, 9164, 9100, 1, 3}));
+                 (QList<int>{13880, 4160, 9720, 5000, 18880, 9160, 9100, 1, 3}));
         QCOMPARE(row.Rec_Tme.text(), "14:00:00");
         QVERIFY(appointments.rows("select 1 from {reserve} where Key = '200305124' and tn1 = 0").next());
     }
@@ -200,6 +238,9 @@ private slots:
         QCOMPARE(prescribed("20030513"), "전임자 sent TAMX");
         QVERIFY(saveCorrection(visit, givesUp, true).stored);
         QCOMPARE(prescribed("20030513"), "전임자 sent TAMX TIBU");
+        visit.orders.clear();
+        QVERIFY(saveCorrection(visit, givesUp, true).stored);
+        QCOMPARE(prescribed("20030513"), "전임자 sent");
 
         visit = forClaim("5", "20030514");
         type(visit, {"TIBU"});

@@ -289,6 +289,10 @@ private slots:
         press(*screen, "신상 수정");
         QCOMPARE(said().count("1번째 보험의 증 발행일을 확인하세요."), 2);
 
+        typeInto(insurances, 1, 1, "20240101|enter"); // the day of the other one
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "1번째 보험의 증 발행일을 확인하세요.");
+
         typeInto(insurances, 1, 1, "20260201|enter");
         key(Qt::Key_Insert);
         QCOMPARE(said(), "저장 완료");
@@ -305,6 +309,16 @@ private slots:
         const InsuranceSlots all(stored("1195"));
         QCOMPARE(all(3).from + all(4).from + all(5).from, "202401012026020120260301");
         QCOMPARE(all(4).insurerName, "가온시청 의료급여");
+    }
+
+    void anEarlierVisitRepeatsFromTheListThatIsShown()
+    {
+        typeKeys("12845|enter");
+        find<frmChtSlip>()->findChild<DateField *>()->setFocus(Qt::TabFocusReason);
+        typeKeys("20260120");
+        auto *slip = find<frmChtSlip>()->view();
+        typeInto(slip, Orders::first, OrderColumn::Code, "+16|enter");
+        QCOMPARE(slip->sheet()->text(Orders::first, OrderColumn::Code), "AMBR");
     }
 
     void aNumberWithoutEnterNeverOverwritesARecord()

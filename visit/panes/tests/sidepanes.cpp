@@ -139,11 +139,17 @@ private slots:
         SlipDesk<Routines> desk;
         connect(desk.beside, &PickList::picked, desk.slip, &frmChtSlip::add);
         SheetView *list = part(desk.beside, 0);
-        emit list->cellChosen(rowWith(list, "GAST"), 1); // without a patient, to look at
-        QCOMPARE(desk.slip->view()->sheet()->text(3, OrderColumn::Code), "REBA");
+        for (const char *key : {"COLD", "GAST"}) // without a patient, to look at
+            emit list->cellChosen(rowWith(list, key), 1);
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"속쓰림", "REBA", "FAMO", "MOSA"}));
+        const auto headRow = [sheet = desk.slip->view()->sheet()] {
+            return sheet->text(1, 1) + '|' + sheet->text(1, 2) + '|' + sheet->text(1, 3);
+        };
+        QCOMPARE(headRow(), "GAST|위염|2");
         QVERIFY(!saveCorrection(desk.screen.visit, {}).stored);
 
         desk.screen.open("7461", {2026, 3, 16});
+        QCOMPARE(headRow(), "|2026-03-16|");
         click(list, "TONS");
         QTest::keyClick(list, Qt::Key_Return);
         QCOMPARE(codes(desk.screen.visit), QStringList());
