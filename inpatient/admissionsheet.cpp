@@ -11,7 +11,7 @@
 namespace
 {
 struct Field {
-    enum Form { Words, Latin, Date, Choice, Check };
+    enum Form { Words, Latin, Date, Month, Choice, Check };
 
     const char *heading;
     Form form;
@@ -55,7 +55,7 @@ static const QList<Field> &fields()
         {"입원실  구분2", Field::Words, &WardRow::Rec_Bed},
         {"청구 시작 일자", Field::Date, &WardRow::Rec_ChoStartil},
         {"청구  끝  일자", Field::Date, &WardRow::Rec_ChoEndil},
-        {"청구년월", Field::Latin, &WardRow::Rec_ClaimMonth},
+        {"청구년월", Field::Month, &WardRow::Rec_ClaimMonth},
         choice("조합분류", &WardRow::Rec_InsurerKind,
                {"0.분류없슴.", "1.연합회", "2.의료보호", "3.관리공단", "4.기타"}),
         {"담담간호원", Field::Words, &WardRow::Rec_Nursenm},
@@ -76,11 +76,22 @@ QString Field::shown(const Admission &record) const
     }
 }
 
+// As 200405 or 2004-5. The claim list knows a stay by these six digits, and would never find another spelling.
+static QString typedMonth(const QString &typed)
+{
+    const QString text = typed.trimmed().replace('.', '-').replace('/', '-');
+    if (text.isEmpty()) return {};
+    const QDate month = QDate::fromString(text, text.contains('-') ? "yyyy-M" : "yyyyMM");
+    if (!month.isValid() || month.year() < 1900) throw Failure("청구년월은 200405 처럼 입력하세요.");
+    return month.toString("yyyyMM");
+}
+
 void Field::enter(Admission &record, const QString &typed) const
 {
     const int injuredPartBytes = 10; // its column is wider, for a bed's note
     switch (form) {
     case Date: record.*text = typedYmd(typed); break;
+    case Month: record.*text = typedMonth(typed); break;
     case Choice: record.*number = std::max(0, int(choices.indexOf(typed))); break;
     case Check: record.*number = typed == "1"; break;
     default: record.*text = text == &WardRow::Rec_Dispart ? cutBytes(typed, injuredPartBytes) : typed;

@@ -15,7 +15,7 @@ struct WardPatient {
 class AdmissionSheet
 {
 public:
-    enum Row { Kind = 1, Admitted, Left, Room = 11, BedName, Doctor = 18, Discharged, Dept };
+    enum Row { Kind = 1, Admitted, Left, Room = 11, BedName, ClaimMonth = 15, Doctor = 18, Discharged, Dept };
 
     AdmissionSheet();
 

@@ -23,7 +23,7 @@ static bool isAidClass(int insurance) { return insurance >= Aid1In && insurance 
 bool InpatientBill::isAccident() const { return isAccidentClass(insuranceClass); }
 bool InpatientBill::hasMeals() const
 {
-    return isAccident() || isAidClass(insuranceClass) || insuranceClass == CarIn;
+    return covered[BillRow::Meals] || isAccident() || isAidClass(insuranceClass) || insuranceClass == CarIn;
 }
 
 QString InpatientBill::notice() const
@@ -120,7 +120,8 @@ static double surcharged(const Charges &charges, int category)
 
 static void sumTotal(InpatientBill &bill)
 {
-    for (int category = 1; category <= Charges::LastCovered; ++category) {
+    for (int category = 1; category <= Charges::Categories; ++category) {
+        if (!InpatientBill::isCovered(category)) continue;
         bill.materials += inWon(bill.charges.I[category]);
         bill.procedures += inWon(bill.charges.II[category]);
     }
@@ -180,6 +181,7 @@ static void sumItems(InpatientBill &bill)
         {Imaging, 31, 32},
         {Meals, 33, 33},
         {Ct, 34, 35},
+        {Other, InpatientBill::CarOthers, InpatientBill::CarOthers},
     };
     static const QList<Item> accident{
         {Consultation, 1, 2, Item::MaterialsOnly},
@@ -213,7 +215,6 @@ static void sumItems(InpatientBill &bill)
             sums[item.row] +=
                 item.part == Item::NoSurcharge ? charges.II[category] : surcharged(charges, category);
         }
-    if (!bill.hasMeals()) sums[Meals] = 0;
     for (int row = First; row <= Last; ++row) bill.covered[row] = inWon(sums[row]);
 }
 

@@ -34,6 +34,7 @@ static void addCovered(Receipt &receipt, const InpatientBill &bill)
         Charges covered = bill.charges;
         for (int category = Charges::LastCovered + 1; category <= Charges::Categories; ++category)
             covered.I[category] = covered.II[category] = 0;
+        receipt.item(ReceiptRow::Other).covered = bill.covered[BillRow::Other];
         // Also for the uninsured, whose share is all of it.
         return receipt.add(covered, InsuranceClass::InsuredIn);
     }
@@ -154,8 +155,8 @@ ShownStatement statementOf(const InpatientBill &bill)
                         double(amount),
                         line.Rec_NaeSuTak};
     const Charges &charges = bill.charges;
-    for (int category = 1; category <= Charges::LastCovered; ++category)
-        shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
+    for (int category = 1; category <= Charges::Categories; ++category)
+        if (InpatientBill::isCovered(category)) shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
                                       charges.II[category]};
     const int firstVisits = 2, returnVisits = 3;
     shown.categories[firstVisits].atNight = bill.firstAtNight;

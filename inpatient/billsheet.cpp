@@ -17,7 +17,7 @@ void BillSheet::put(const InpatientBill &bill)
         "전 화 료",     "제증명확인료", "초 음 파",     "일반재료대",   "기    타"};
     covered = bill.covered;
     if (bill.hasMeals()) mealsLabel = bill.isAccident() ? "식    대" : "급여식대";
-    if (bill.isAccident()) otherLabel = "기    타";
+    if (bill.isAccident() || covered[Other]) otherLabel = "기    타";
     int row = First;
     for (int group = 1; group <= Charges::Groups; ++group) {
         const qint64 amount = bill.uncovered[group];

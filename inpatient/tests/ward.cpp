@@ -129,9 +129,12 @@ private slots:
         for (const auto &[row, wrong] : {std::pair{A::Left, "어제"},
                                          {A::Left, "20040231"},
                                          {A::Left, "20040502"},
-                                         {A::Admitted, "20040510"}})
+                                         {A::Admitted, "20040510"},
+                                         {A::ClaimMonth, "20040531"},
+                                         {A::ClaimMonth, "0405"}})
             QVERIFY_THROWS_EXCEPTION(Failure, put(desk, row, 9, wrong));
         QCOMPARE(desk.sheet.text(A::Left, 9), "2004-05-09");
+        put(desk, A::ClaimMonth, 9, "2004-5");
         put(desk, A::Dept, 9, "55.치과");
         desk.copy(9, 10);
         desk.remove(9);
@@ -143,6 +146,7 @@ private slots:
         QCOMPARE(
             (QStringList{copied.Rec_Key, copied.Rec_Nm, copied.Rec_Inil, copied.Rec_Outil, copied.Rec_Bed}),
             (QStringList{"77^00010", "홍길동", "20040503", "20040509", "C"}));
+        QCOMPARE(copied.Rec_ClaimMonth.text(), "200405");
         QCOMPARE(int(copied.Rec_Department), 26);
         QCOMPARE(int(nurse.admission(2).value().Rec_Bun), 9);
     }
@@ -250,6 +254,7 @@ private slots:
         row("car: transfusion, meals", 3, CarIn) << "08/03 12/01"
                                                  << "25:12500 27:12500"
                                                  << "13:12500 28:12500" << 25000 << 0;
+        row("car: a brace", 3, CarIn) << "11/02" << "28:12500" << "32:12500" << 12500 << 0;
         row("uninsured", 0, GeneralIn) << "09/01"
                                        << "16:11000"
                                        << "18:11000" << 11000 << 11000;
@@ -265,6 +270,7 @@ private slots:
         row("duty", 7, DutyIn) << "06/01"
                                << "21:12500"
                                << "22:12500" << 12500 << 0;
+        row("duty: meals", 7, DutyIn) << "02/07" << "27:12500" << "13:12500" << 12500 << 0;
         row("accident", 5, AccidentIn) << "17/01 30/01 40/01"
                                        << "15:11000 16:12500 28:12500"
                                        << "12:11000 18:12500 32:12500" << 36000 << 0;
@@ -283,6 +289,8 @@ private slots:
         const BillPapers papers = papersOf(W::stay(kind));
         QTEST(amounts([&](int row) { return papers.sheet.covered[row]; }, 14, 28), "onSheet");
         QTEST(amounts([&](int row) { return papers.receipt.item(row).covered; }, 11, 32), "onReceipt");
+        for (const int row : {BillRow::Meals, BillRow::Other}) // named only where they are needed
+            QVERIFY(!papers.sheet.covered[row] || !papers.sheet.form().textAt(row, 2).isEmpty());
         QTEST(int(papers.sheet.total), "total");
         QTEST(int(papers.receipt.patientShare), "share");
     }
