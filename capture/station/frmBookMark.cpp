@@ -2,7 +2,9 @@
 
 #include "look/picturebox.h"
 
+#include <QCoreApplication>
 #include <QFileInfo>
+#include <QKeyEvent>
 #include <QPushButton>
 
 frmBookMark::frmBookMark(const CaptureSlots &station, Bookmarks &bookmarks, QWidget *parent)
@@ -30,6 +32,14 @@ frmBookMark::frmBookMark(const CaptureSlots &station, Bookmarks &bookmarks, QWid
     }
     connect(&station, &CaptureSlots::changed, this, &frmBookMark::showPage);
     connect(this, &QDialog::finished, this, [this] { bookmarks_.setFiles({}); });
+}
+
+// Whoever holds the probe has no hand free to click on the station: the pedal works from here too.
+void frmBookMark::keyPressEvent(QKeyEvent *key)
+{
+    if (key->key() == Qt::Key_Escape) return Dialog::keyPressEvent(key);
+    QKeyEvent passed(key->type(), key->key(), key->modifiers(), key->text(), key->isAutoRepeat());
+    QCoreApplication::sendEvent(parentWidget(), &passed);
 }
 
 void frmBookMark::showPage()

@@ -15,6 +15,9 @@ signals:
     void picked(const QImage &picture);
     void comparisonWanted();
 
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+
 private:
     void showPage();
 

@@ -253,7 +253,9 @@ void frmCaptureOnly::addFontMenu(QMenu *menu)
         menu->addSeparator();
         menu->addAction("폰트설정", this, [this] {
             bool isChosen = false;
-            const QFont chosen = QFontDialog::getFont(&isChosen, view_->textFont, this, "폰트설정");
+            QFont inUse = view_->textFont; // of a family that isn't installed, the dialog would drop the bold
+            inUse.setFamily(QFontInfo(inUse).family());
+            const QFont chosen = QFontDialog::getFont(&isChosen, inUse, this, "폰트설정");
             if (isChosen) view_->textFont = chosen;
         });
     });

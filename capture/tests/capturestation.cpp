@@ -181,6 +181,8 @@ private slots:
         click(bookmarks->findChildren<PictureBox *>()[3]);
         QVERIFY(isPlain(view()->picture(), Qt::darkGreen));
         keepPicture(bookmarks, "capture-bookmarks");
+        QTest::keyClick(bookmarks, Qt::Key_Return); // the pedal
+        QVERIFY(isLive() && bookmarks->isVisible());
         click(box(2));
         int compared = 0;
         const auto compare = [&] {
