@@ -76,7 +76,8 @@ QString Field::shown(const Admission &record) const
     }
 }
 
-// As 200405 or 2004-5. The claim list knows a stay by these six digits, and would never find another spelling.
+// As 200405 or 2004-5. The claim list knows a stay by these six digits, and would never find another
+// spelling.
 static QString typedMonth(const QString &typed)
 {
     const QString text = typed.trimmed().replace('.', '-').replace('/', '-');

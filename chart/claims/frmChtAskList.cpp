@@ -93,7 +93,9 @@ frmChtAskList::frmChtAskList()
 
 frmChtAskList::~frmChtAskList()
 {
-    if (wasShown_) writeLines(splitFile, {QString::number(AskListSpread->height() * twips)});
+    // What was left out stands below for a while, at the list's expense.
+    const int height = AskListSpread->height() + (progress_->isHidden() ? 0 : progress_->height());
+    if (wasShown_) writeLines(splitFile, {QString::number(height * twips)});
 }
 
 bool frmChtAskList::eventFilter(QObject *watched, QEvent *event)
@@ -142,7 +144,8 @@ void frmChtAskList::fillListMenu(QMenu &menu)
     addChoiceMenu(menu, "청구 년", numbered(years, firstYear), year_, [this] { setReport(choiceText()); });
     addChoiceMenu(menu, "청구 월", numbered(months, 1), month_, [this] { setReport(choiceText()); });
     addChoiceMenu(menu, "청구 구분", numbered(InsurerFilter::texts(Screen::Chart)), Bun);
-    addChoiceMenu(menu, "청구 진료과", numbered(departmentTexts()), Kwa, [this] { read(); });
+    if (Settings::count() > 1)
+        addChoiceMenu(menu, "청구 진료과", numbered(departmentTexts()), Kwa, [this] { read(); });
     menu.addAction("청구리스트 읽어오기", this, &frmChtAskList::read);
 }
 
