@@ -41,6 +41,8 @@ static const QList<PlainTable> plainTables{
      "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
     // the doctor's abbreviations, and the phrases that they stand for
     {{Setting::SelectDb}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
+    // the lines that she often writes into a patient's history
+    {{Setting::SelectDb}, {"historyline", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
     // ---- the lab, radiology and physiotherapy boards, one database each
     // what can be ordered: h marks the head of group g
     {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},

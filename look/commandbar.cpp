@@ -31,6 +31,7 @@ public:
     CommandButton(const Command &command, QAction *action) : CommandButton(command)
     {
         connect(this, &QAbstractButton::clicked, action, &QAction::trigger);
+        setEnabled(action->isEnabled());
         connect(action, &QAction::changed, this, [this, action] { setEnabled(action->isEnabled()); });
     }
 

@@ -1,7 +1,6 @@
 #include "look/commands.h"
 
 #include "look/sheetview.h"
-#include "platform/prompts.h"
 
 #include <QAction>
 #include <QApplication>
@@ -10,18 +9,25 @@
 
 namespace
 {
-// A line of text takes Ctrl+Ins for copying, which Ctrl+C does too. Where it is a command, that goes first.
-class SecondCopyKey : public QObject
+// A line of text takes Ctrl+Ins for copying and Ctrl+E for its end, which Ctrl+C and End do too. Where such a
+// key is a command, that goes first.
+class SecondEditKey : public QObject
 {
 public:
-    static constexpr QKeyCombination key = Qt::CTRL | Qt::Key_Insert;
-    explicit SecondCopyKey(QWidget *window) : QObject(window) { qApp->installEventFilter(this); }
+    static constexpr QKeyCombination keys[] = {Qt::CTRL | Qt::Key_Insert, Qt::CTRL | Qt::Key_E};
+    SecondEditKey(QWidget *window, QKeyCombination key) : QObject(window), key_(key)
+    {
+        qApp->installEventFilter(this);
+    }
 
     bool eventFilter(QObject *, QEvent *event) override
     {
         return event->type() == QEvent::ShortcutOverride && QApplication::activeWindow() == parent() &&
-               static_cast<QKeyEvent *>(event)->keyCombination() == key;
+               static_cast<QKeyEvent *>(event)->keyCombination() == key_;
     }
+
+private:
+    const QKeyCombination key_;
 };
 } // namespace
 
@@ -31,10 +37,12 @@ Commands::Commands(QWidget *window, const QList<Command> &table) : QObject(windo
         if (command.id.isEmpty()) continue;
         auto *action = new QAction(command.caption.isEmpty() ? command.button : command.caption, this);
         action->setShortcut(QKeySequence(command.key));
+        action->setEnabled(false);
         connect(action, &QAction::triggered, this, [this, id = command.id] { run(id); });
         window->addAction(action); // the keys also work while the menu is hidden
         actions_[command.id] = action;
-        if (action->shortcut() == QKeySequence(SecondCopyKey::key)) new SecondCopyKey(window);
+        for (const QKeyCombination key : SecondEditKey::keys)
+            if (action->shortcut() == QKeySequence(key)) new SecondEditKey(window, key);
     }
 }
 
@@ -42,15 +50,14 @@ void Commands::on(const QString &id, std::function<void()> opener)
 {
     Q_ASSERT_X(actions_.contains(id), "Commands", qPrintable(id));
     openers_[id] = std::move(opener);
+    actions_[id]->setEnabled(true);
 }
 
 void Commands::run(const QString &id)
 {
+    Q_ASSERT_X(openers_.contains(id), "Commands", qPrintable(id));
     SheetView::finishEditingAnywhere(); // what is still being typed belongs to what the command works on
-    if (openers_.contains(id))
-        openers_[id]();
-    else
-        tell("아직 쓸 수 없는 기능입니다.", actions_[id]->text());
+    openers_[id]();
 }
 
 void Commands::fill(QMenuBar *bar)

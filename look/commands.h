@@ -24,7 +24,7 @@ struct Command {
 //     commands_->fill(menuBar());
 //     commands_->on("save", [this] { saveChart(); });
 //
-// A command that nobody answers yet stays in its place and says so.
+// A command is grey until on() has given it something to do.
 class Commands : public QObject
 {
     Q_OBJECT

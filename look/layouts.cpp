@@ -90,9 +90,7 @@ void Layouts::show(const QString &pane) { showPane(pane, true); }
 
 void Layouts::showPane(const QString &name, bool shown)
 {
-    Pane *pane = area_->pane(name);
-    if (!pane) return tell("아직 쓸 수 없는 기능입니다.", name);
-    area_->setShown(pane, shown || isAlways(name));
+    area_->setShown(area_->pane(name), shown || isAlways(name));
     fitFirst();
 }
 
@@ -105,10 +103,8 @@ void Layouts::fillPaneMenu(QMenu *menu)
             QAction *mark = marks->addAction(name);
             mark->setCheckable(true);
             connect(mark, &QAction::triggered, this, [this, name](bool on) { showPane(name, on); });
-            connect(marks, &QMenu::aboutToShow, mark, [this, mark, name] {
-                const Pane *pane = area_->pane(name);
-                mark->setChecked(pane && area_->isShown(pane));
-            });
+            connect(marks, &QMenu::aboutToShow, mark,
+                    [this, mark, name] { mark->setChecked(area_->isShown(area_->pane(name))); });
         }
     };
     add("기본 폼", table_.panes);
@@ -198,6 +194,8 @@ QString Layouts::fileOf(int number, const QString &ending) const
 
 void Layouts::start(First first)
 {
+    for (const QString &name : table_.panes + table_.furtherPanes)
+        if (!area_->pane(name)) qFatal("The layout names a pane that the window lacks: %s", qPrintable(name));
     first_ = std::move(first);
     menus_ = window_->menuBar()->actions();
     load(0);

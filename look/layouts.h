@@ -35,7 +35,7 @@ public:
     void fillOptionMenu(QMenu *menu);
 
     // Layout 0. Until one was saved or the user moves a pane, they stand where this function puts them, for
-    // the size of the area and the panes that are open.
+    // the size of the area and the panes that are open. Every pane of the table is in the area by now.
     using First = std::function<Arrangement(const PaneArea &area)>;
     void start(First first);
     bool load(int number); // false when there is none; number 0 always is

@@ -119,6 +119,7 @@ void Pane::activate()
 {
     show();
     raise();
+    if (lastFocus_ && !lastFocus_->isVisibleTo(this)) lastFocus_ = nullptr; // on a page that was turned since
     if (!lastFocus_ && content_) lastFocus_ = content_->focusProxy();
     if (lastFocus_) return lastFocus_->setFocus(Qt::OtherFocusReason);
     for (QWidget *child : findChildren<QWidget *>())

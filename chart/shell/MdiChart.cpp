@@ -4,13 +4,13 @@
 #include "capture/frmChtPadientPic.h"
 #include "chart/claims/frmChtAskList.h"
 #include "chart/claims/frmChtAskSimsa.h"
+#include "chart/notebook/frmChtSelect.h"
 #include "chart/patient/calls.h"
 #include "chart/patient/frmChtCalender.h"
 #include "chart/patient/frmChtDeGi.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/shell/chartcommands.h"
 #include "chart/shell/panecolours.h"
-#include "chart/slip/frmChtSelect.h"
 #include "chart/slip/frmDrug_Information.h"
 #include "chart/slip/frmRtInfor.h"
 #include "chart/slip/frmTukJungList.h"
@@ -95,7 +95,7 @@ MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
     connect(layouts_, &Layouts::colouringChanged, colours_, &PaneColours::setPicking);
     connect(layouts_, &Layouts::protectionChanged, this, [this](bool on) {
         screen_.isProtected = on;
-        past_->read();
+        notebook_->read();
     });
     restorePlace();
     layouts_->start(firstArrangement);
@@ -127,12 +127,12 @@ void MdiChart::makePanes()
     waitingPane_ = new frmChtDeGi(waiting_);
     calendar_ = new frmChtCalender(screen_);
     slip_ = new frmChtSlip(screen_);
-    past_ = new frmChtSelect(screen_);
+    makeNotebook();
     family_ = new frmPersonFamily([this] { return person_->asShown(); });
     family_->setInput(false);
     price_ = new frmSumPrice(this);
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,
-                                    calendar_, past_, waitingPane_, family_})
+                                    calendar_, notebook_, waitingPane_, family_})
         add(pane);
     add(photo_ = new frmChtPadientPic);
     exams_ = new ExamScreens(*this, *layouts_);
@@ -163,11 +163,24 @@ void MdiChart::makePanes()
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
-    connect(past_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
     connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] { waitingPane_->choose(1); });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
+}
+
+void MdiChart::makeNotebook()
+{
+    notebook_ =
+        new frmChtSelect(screen_, [this](const Visit &visit) { return close_.enterAdmission(visit); });
+    notebook_->readOptions();
+    connect(notebook_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
+    connect(notebook_, &frmChtSelect::picked, slip_, &frmChtSlip::add);
+    connect(notebook_, &frmChtSelect::written, slip_, &frmChtSlip::write);
+    // Or her next code would replace the order that came into the free row.
+    connect(notebook_, &frmChtSelect::boardsChanged, slip_,
+            [this] { slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code); });
+    connect(notebook_, &frmChtSelect::visitWanted, this, &MdiChart::openIn);
 }
 
 void MdiChart::addClaimList()
@@ -184,6 +197,13 @@ void MdiChart::addClaimList()
         price_->setStatement(statement);
         price_->show();
     });
+}
+
+void MdiChart::chooseDepartment(int setup)
+{
+    const int before = SelectionContext.SetupIdx;
+    MainWindow::chooseDepartment(setup);
+    if (SelectionContext.SetupIdx != before) notebook_->Form_Clear();
 }
 
 // A visit that stays on screen keeps its department.
@@ -231,6 +251,13 @@ void MdiChart::openReview()
     }
     window->show();
     window->activateWindow();
+}
+
+void MdiChart::openPresets()
+{
+    notebook_->SelectTab_Click_Public(frmChtSelect::Routines, true);
+    connect(frmRtInfor::openOver(this, screen_), &frmRtInfor::changed, notebook_,
+            &frmChtSelect::Routine_Search, Qt::UniqueConnection);
 }
 
 void MdiChart::showOpened()
@@ -303,12 +330,17 @@ void MdiChart::makeCommands()
         family_->search(); // when it is in view already
         layouts_->show("가계도");
     });
-    commands_->on("preset", [this] { frmRtInfor::openOver(this, screen_); });
+    commands_->on("preset", [this] { openPresets(); });
     commands_->on("items", [this] {
         if (screen_.visit.isOpen()) frmTukJungList(screen_.visit.chtNo(), screen_.visit.ymd, this).exec();
     });
     commands_->on("drugs", [this] { frmDrug_Information(this).exec(); });
-    commands_->on("page0", [this] { layouts_->show("모음장"); });
+    for (int page = 0; page < frmChtSelect::Pages; ++page)
+        commands_->on(QString("page%1").arg(page), [this, page] {
+            layouts_->show("모음장");
+            notebook_->SelectTab_Click_Public(frmChtSelect::Page(page));
+        });
+    commands_->on("library", [this] { notebook_->openEditor(); });
     commands_->on("certificate", [this] { openCertificates(); });
     on("inpatients", [this] { openWard(); });
     for (const auto &[command, board] : boardCommands)
@@ -336,7 +368,7 @@ void MdiChart::save(const SaveRequest &request)
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());
-    past_->read();
+    notebook_->read();
     calendar_->read();
     if (request.mode == SaveRequest::Normal && !request.hold) {
         const QString last = copyToFollowingDays(screen_.visit, close_);
@@ -390,6 +422,7 @@ void MdiChart::openBoard(Board board)
     if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd)
         slip_->ResyncDeptOrders(board, passed.items);
     showPatient(); // his findings may have changed
+    notebook_->LabAll_Search();
     waitingPane_->read();
     slip_->activate();
 }
@@ -469,6 +502,7 @@ void MdiChart::closeEvent(QCloseEvent *event)
     if (!ask(unsaved + "챠트를 종료 합니다", "챠트종료")) return event->ignore();
     savePlace();
     colours_->save();
+    notebook_->writeOptions();
     BackupDatabases([this](const QString &progress) { setWindowTitle(progress); });
     Station::current().notify(Station::Chart, false);
 }

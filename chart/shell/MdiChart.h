@@ -34,10 +34,12 @@ public:
 
 protected:
     void SnapshotPatient() override;
+    void chooseDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
     void makePanes();
+    void makeNotebook();
     void addClaimList();
     void makeCommands();
     void restorePlace();
@@ -48,6 +50,7 @@ private:
     void openAppointments();
     void openPayments();
     void openReview();
+    void openPresets();
     void showOpened();
     void showPatient();
     void turnToVisit();
@@ -69,7 +72,7 @@ private:
     frmChtDeGi *waitingPane_;
     frmChtCalender *calendar_;
     frmChtSlip *slip_;
-    frmChtSelect *past_;
+    frmChtSelect *notebook_;
     frmPersonFamily *family_;
     frmChtPadientPic *photo_;
     ExamScreens *exams_;

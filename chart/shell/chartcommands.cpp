@@ -51,7 +51,7 @@ const QList<Command> chartCommands{
     {"", "화면설정(&D)"},
     {"", "기타설정(&O)"},
 
-    // The pages of the notebook have keys alone. The first holds the past visits.
+    // The pages of the notebook have keys alone.
     {"page0", "", "모음장", "Ctrl+S"},
     {"page1", "", "모음장", "Ctrl+H"},
     {"page2", "", "모음장", "Ctrl+P"},

@@ -119,6 +119,7 @@ void frmRtInfor::save()
         emit screen_.ordersChanged();
     }
     done_->setText(QString("*%1 약속처방을 등록하였습니다.").arg(key()));
+    emit changed();
 }
 
 void frmRtInfor::remove()
@@ -132,4 +133,5 @@ void frmRtInfor::remove()
     };
     if (!writeRoutine(step, SlipRow().table().deleteQuestion, "삭제에러")) return;
     done_->setText('*' + key() + (wasThere ? " 약속처방을 삭제하였습니다." : " 약속처방은 없습니다."));
+    emit changed();
 }

@@ -14,6 +14,9 @@ class frmRtInfor : public Dialog
 public:
     static frmRtInfor *openOver(QWidget *window, VisitOnScreen &screen); // a window has one
 
+signals:
+    void changed(); // a routine was stored or deleted
+
 private:
     frmRtInfor(QWidget *window, VisitOnScreen &screen);
     QString key() const;

@@ -43,8 +43,6 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     setWindowTitle("Kestrova Vondal2000 청구관리 프로그램");
     commands_->fill(menuBar());
     addToolBar(new CommandBar(commands_, this));
-    for (const Command &command : commands_->table())
-        if (QAction *action = commands_->action(command.id)) action->setEnabled(false);
     setCentralWidget(screens_);
 
     opens<frmAskMaster>("master");
@@ -58,7 +56,7 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     // Claims go by EDI: paper and diskette are switched off.
     for (const char *older : {"paper", "displayOldDisk", "displayDisk"})
         commands_->action(older)->setEnabled(false);
-    on("exit", [this] { close(); });
+    commands_->on("exit", [this] { close(); });
     LoadUsageTables();
 
     // The review's key turns to its slip while it is in front.
@@ -72,12 +70,6 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
 void MDIAsk::closeEvent(QCloseEvent *event)
 {
     if (auto *review = findChild<frmAskSimsa *>()) event->setAccepted(review->close());
-}
-
-void MDIAsk::on(const QString &command, std::function<void()> action)
-{
-    commands_->on(command, std::move(action));
-    commands_->action(command)->setEnabled(true);
 }
 
 QWidget *MDIAsk::add(QWidget *screen)

@@ -1,8 +1,9 @@
 #pragma once
+#include "look/commands.h"
+
 #include <QMainWindow>
 #include <QPointer>
 
-class Commands;
 class QTabWidget;
 
 // The main window of the claims program. Its screens stand behind tabs, each of them once, from when it is
@@ -17,15 +18,14 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
-    // Puts a screen behind its command. A command without one is disabled.
+    // Puts a screen behind its command.
     template <class Screen> void opens(const QString &command)
     {
-        on(command, [this, screen = QPointer<QWidget>()]() mutable {
+        commands_->on(command, [this, screen = QPointer<QWidget>()]() mutable {
             if (!screen) screen = add(new Screen);
             bringForward(screen);
         });
     }
-    void on(const QString &command, std::function<void()> action);
     QWidget *add(QWidget *screen);
     void bringForward(QWidget *screen);
 

@@ -241,6 +241,8 @@ void Blocks::mainWindow()
     QMainWindow window;
     window.resize(1366, 768);
     Commands commands(&window, chartCommands);
+    for (const Command &command : chartCommands)
+        if (!command.id.isEmpty()) commands.on(command.id, [] {});
     commands.fill(window.menuBar());
     auto *bar = new CommandBar(&commands);
     window.addToolBar(bar);

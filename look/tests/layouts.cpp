@@ -25,7 +25,7 @@ struct Window : QMainWindow {
     Window(int width, int height)
     {
         setCentralWidget(area);
-        for (Pane *pane : {person, list}) area->add(pane);
+        for (Pane *pane : {person, list, new Pane("환자사진")}) area->add(pane);
         resize(width, height);
         show();
         layouts.start([](const PaneArea &) {

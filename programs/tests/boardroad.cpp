@@ -109,7 +109,11 @@ private slots:
         chart.toFront();
         chart.onScreen().open("12845", today);
         QCOMPARE(textsOf(chart.showPane("방사선소견")).first(), "2026-03-16:폐야 깨끗함");
-        QCOMPARE(LabRecord::ofPatient(Board::Lab, "12845").first().Rec_Result.text(), "12");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_T, Qt::ControlModifier);
+        const auto *results = qobject_cast<SheetView *>(QApplication::focusWidget());
+        QCOMPARE(textsOf(results).mid(0, 3), (QStringList{"Laboratory", "2026-03-16", " 적혈구침강속도"}));
+        QCOMPARE(textsOf(results, 2).at(2), "12");
+        savePicture(chart, "board-results");
         clinic.prompts.answers = {Answer::No, Answer::No, Answer::No}; // the bill of the hold, lab, X-ray
         closeVisit("save");
         QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));

@@ -95,7 +95,7 @@ void ErrorList::fillMenu(QMenu &menu)
     menu.addSeparator();
     menu.addAction("청구에어리스트 읽기", this, &ErrorList::read);
     menu.addSeparator();
-    menu.addAction("에러 자동 수정하기", this, &ErrorList::correct);
+    menu.addAction(correctionCaption, this, &ErrorList::correct);
 }
 
 // ---- the list
@@ -162,6 +162,7 @@ void ErrorList::correct()
     if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
     if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
         screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
+    emit wanted();
     view_->setFocus(); // the stop button handed the keys to whatever follows it
 }
 

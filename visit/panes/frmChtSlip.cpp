@@ -181,10 +181,22 @@ void frmChtSlip::enter(int row, int column, const QString &text, const GivenValu
 void frmChtSlip::add(const QString &code)
 {
     const Visit &visit = screen_.visit;
-    if (visit.isHidden || (!visit.isOpen() && !code.startsWith('*'))) return;
+    if (!visit.isOpen() && !code.startsWith('*')) return;
     if (!visit.hasPatient() && !code.startsWith("**")) return showRoutine(code.mid(1));
+    append(OrderColumn::Code, code);
+}
+
+void frmChtSlip::write(const QString &text)
+{
+    if (screen_.visit.isOpen()) append(OrderColumn::Name, text);
+}
+
+void frmChtSlip::append(int column, const QString &text)
+{
+    const Visit &visit = screen_.visit;
+    if (visit.isHidden) return;
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
-    enter(visit.orders.nextFree(), OrderColumn::Code, code);
+    enter(visit.orders.nextFree(), column, text);
 }
 
 // In place of the one that was looked at before.

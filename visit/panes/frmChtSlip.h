@@ -24,7 +24,8 @@ public:
 
     // As if it had been typed there.
     void enter(int row, int column, const QString &text, const GivenValues &given = {});
-    void add(const QString &code); // into the next free row; a routine can be looked at so without a visit
+    void add(const QString &code);   // into the next free row; a routine can be looked at so without a visit
+    void write(const QString &text); // the same, into its name
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
     void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
@@ -51,6 +52,7 @@ private:
     void showPrice();
 
     void showRoutine(const QString &key);
+    void append(int column, const QString &text);
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
     void keepNote(int row, const QString &note);

@@ -6,6 +6,7 @@
 #include "visit/panes/visitonscreen.h"
 
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QSplitter>
@@ -45,6 +46,13 @@ LabPanel::LabPanel(VisitOnScreen &screen)
         const BoardItem *item = items_.itemAt(row);
         if (item && column == LabItemSheet::Name) emit itemClicked(BoardItem(*item));
     });
+    connect(itemView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
+        if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter && key->key() != Qt::Key_Space)
+            return;
+        key->accept();
+        const BoardItem *item = items_.itemAt(row);
+        if (item && !key->isAutoRepeat()) emit itemClicked(BoardItem(*item));
+    });
     connect(&screen, &VisitOnScreen::opened, this, &LabPanel::read);
     connect(&screen, &VisitOnScreen::ordersChanged, this, &LabPanel::showOrders);
 }
@@ -75,6 +83,7 @@ void LabPanel::read()
     items_.show(items, records, visit.ymd);
     results_.show(records);
     itemView_->scrollToTop();
+    showsSection_ = false;
     showOrders();
     if (!troubles.isEmpty()) tell(troubles.join('\n'), "검사의뢰", Sign::Warning);
 }
@@ -83,6 +92,7 @@ void LabPanel::read()
 void LabPanel::showOrders()
 {
     if (!isVisible()) return;
+    if (!std::exchange(showsSection_, true)) showSection(section_);
     const Visit &visit = screen_.visit;
     QList<LabRecord> ordered;
     try {
@@ -92,10 +102,15 @@ void LabPanel::showOrders()
     } catch (const DbError &) {
         // The price beside the slip fails alike, and the save tells why.
     }
-    showAtTop(items_.mark(ordered));
+    const int newlyOrdered = items_.mark(ordered);
+    if (window()->focusWidget() != itemView_) showAtTop(newlyOrdered); // not away from under her hand
 }
 
-void LabPanel::showSection(Board board) { showAtTop(items_.headingOf(board)); }
+void LabPanel::showSection(Board board)
+{
+    section_ = board;
+    showAtTop(items_.headingOf(board));
+}
 
 // There it stays in view, however low the panel turns out once it is laid out.
 void LabPanel::showAtTop(int row)

@@ -17,10 +17,11 @@ public:
     SheetView *itemView() const { return itemView_; }
     SheetView *resultView() const { return resultView_; } // a screen may take it to a page of its own
     void read();                                          // the results anew; what can't be read is told
-    void showSection(Board board);
+    void showSection(Board board);                        // with which it then begins for each patient
+    Board section() const { return section_; }
 
 signals:
-    void itemClicked(const BoardItem &item); // on its name
+    void itemClicked(const BoardItem &item); // on its name; Enter and Space do the same
 
 protected:
     void showEvent(QShowEvent *event) override;
@@ -33,4 +34,6 @@ private:
     LabItemSheet items_;
     LabResultSheet results_;
     SheetView *itemView_, *resultView_;
+    Board section_ = Board::Lab;
+    bool showsSection_ = false; // since the items were read
 };

@@ -25,10 +25,16 @@ void PickList::showEvent(QShowEvent *event)
     if (!std::exchange(wasShown_, true)) read();
 }
 
+void PickList::forget()
+{
+    wasShown_ = isVisible();
+    if (wasShown_) read();
+}
+
 // Who is used to double clicks doesn't get it twice.
 void PickList::pick(int row)
 {
-    const QString code = entries_.text(row, Code);
+    const QString code = entries_.text(row, picks_);
     if (code.isEmpty() || (row == clickedRow_ && !lastClick_.hasExpired(QApplication::doubleClickInterval())))
         return;
     clickedRow_ = row;
@@ -46,10 +52,11 @@ static int appendRow(Sheet &sheet, const QStringList &texts)
 
 // ---- libraries
 
+static const Sheet::Column codeColumn{"Code", 68, Sheet::Latin}; // its first letters lead to a row
 static const Sheet::Column nameColumn{"명칭", 160, Sheet::Text, false, true};
 
 LibraryList::LibraryList(Library::Kind kind)
-    : PickList({{"Group", 68}, nameColumn}, {{"Code", 68}, nameColumn}), kind_(kind)
+    : PickList({{"Group", 68}, nameColumn}, {codeColumn, nameColumn}), kind_(kind)
 {
     entryView_->setEmptyText("모음에 든 것이 없습니다.");
     headView_->setMouseTracking(true);
@@ -58,6 +65,16 @@ LibraryList::LibraryList(Library::Kind kind)
     connect(headView_, &SheetView::cellEntered, this, &LibraryList::showGroup);
     connect(headView_, &SheetView::cellClicked, this, &LibraryList::showGroup);
     connect(headView_, &SheetView::cellChosen, entryView_, qOverload<>(&QWidget::setFocus));
+    if (Library::layout(kind).hasGroups) return;
+    picks_ = Name;
+    headView_->hide();
+    setFocusProxy(entryView_);
+}
+
+void LibraryList::putSideBySide()
+{
+    setOrientation(Qt::Horizontal);
+    heads_.setColumns({{"", 0}, {"Group", 60, Sheet::Text, false, true}});
 }
 
 void LibraryList::read()
@@ -89,13 +106,12 @@ void LibraryList::showGroup(int row)
 // ---- routines
 
 RoutineList::RoutineList()
-    : PickList({{"Code", 68}, nameColumn, {"Group", 52}},
-               {{"수가,약품 코드", 68},
-                {"증상,증세,처치명", 130, Sheet::Text, false, true},
-                {"하루 총 용량", 52, Sheet::Number},
-                {"처방 일수", 40, Sheet::Number},
-                {"용법", 54},
-                {"청구에서 빼기", 60}})
+    : PickList({codeColumn, nameColumn, {"Group", 52}}, {{"수가,약품 코드", 68},
+                                                         {"증상,증세,처치명", 130, Sheet::Text, false, true},
+                                                         {"하루 총 용량", 52, Sheet::Number},
+                                                         {"처방 일수", 40, Sheet::Number},
+                                                         {"용법", 54},
+                                                         {"청구에서 빼기", 60}})
 {
     headView_->setEmptyText("약속처방이 없습니다.");
     connect(headView_, &SheetView::cellEntered, this, &RoutineList::showRoutine);
@@ -108,8 +124,15 @@ RoutineList::RoutineList()
     connect(headView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
         if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return;
         key->accept();
+        if (key->modifiers() & Qt::ControlModifier) return pickRoutine(row, "*");
         enterPicks_ ? pickRoutine(row, "**") : showRoutine(row);
     });
+}
+
+void RoutineList::putSideBySide()
+{
+    setOrientation(Qt::Horizontal);
+    heads_.setColumns({{"Code", 56, Sheet::Latin}, {"명칭", 100, Sheet::Text, false, true}, {"", 0}});
 }
 
 void RoutineList::read()

@@ -16,7 +16,9 @@ class PickList : public QSplitter
 {
     Q_OBJECT
 public:
-    virtual void read() = 0; // what can't be read is told
+    virtual void read() = 0;          // what can't be read is told
+    void forget();                    // it has changed, and is read again as soon as it is in view
+    virtual void putSideBySide() = 0; // where there is little height
 
 signals:
     void picked(const QString &code);
@@ -28,6 +30,7 @@ protected:
     enum Column { Code = 1, Name };
     Sheet heads_, entries_;
     SheetView *headView_, *entryView_;
+    Column picks_ = Code;
 
 private:
     void pick(int row);
@@ -37,13 +40,15 @@ private:
     QElapsedTimer lastClick_;
 };
 
-// The clinic's usual diagnoses, or its usual fees and drugs. The group under the mouse comes into view.
+// One of the clinic's libraries. The group under the mouse comes into view. Of a library without groups it is
+// the text that is picked.
 class LibraryList : public PickList
 {
     Q_OBJECT
 public:
     explicit LibraryList(Library::Kind kind);
     void read() override;
+    void putSideBySide() override;
 
 private:
     void showGroup(int row);
@@ -53,13 +58,14 @@ private:
 };
 
 // The routines. A click shows one, a double click picks its orders ("*KEY"), a right click picks it as one
-// row ("**KEY"), and Enter does what the last button did.
+// row ("**KEY"), and Enter does what the last button did. Ctrl+Enter is the double click.
 class RoutineList : public PickList
 {
     Q_OBJECT
 public:
     RoutineList();
     void read() override;
+    void putSideBySide() override;
 
 private:
     void showRoutine(int row);

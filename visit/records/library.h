@@ -2,12 +2,23 @@
 #include <QList>
 #include <QString>
 
-// The diagnoses, or the fees and drugs, that the clinic keeps at hand, in groups of its own making.
+// What the clinic keeps at hand to pick from: lines for the history and phrases for the slip, each under an
+// abbreviation; diagnoses, and fees and drugs, in groups of its own making.
 struct Library {
-    enum Kind { Diagnoses, Items };
+    enum Kind { HistoryLines, Phrases, Diagnoses, Items };
+    static constexpr Kind kinds[] = {HistoryLines, Phrases, Diagnoses, Items};
+    struct Layout {
+        const char *title, *table;
+        bool hasGroups;
+        int codeBytes, nameBytes;
+    };
+    static const Layout &layout(Kind kind);
+
+    static constexpr char heads[] = "*"; // the group in which the groups themselves stand
     struct Entry {
         QString code, name;
         QString group; // the code of its group
+        bool isGroup() const { return group == heads; }
     };
     QList<Entry> groups, entries; // by group and code
 

@@ -21,6 +21,7 @@
 #include "platform/paths.h"
 #include "reception/registration/familytree.h"
 #include "visit/options.h"
+#include "visit/panes/pastvisitlist.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -246,7 +247,8 @@ private slots:
         QCOMPARE(stored.diagnoses.lines(), chart.visit().diagnoses.lines());
         QCOMPARE(stored.orders.lines().size(), 3);
         QCOMPARE(stored.orders.lines().last().name, "암브록솔정 30mg");
-        QCOMPARE(chart.grid("모음장")->sheet()->text(3, 2), "2026-03-16");
+        QCOMPARE(chart.window->findChild<PastVisitList *>()->findChild<SheetView *>()->sheet()->text(3, 2),
+                 "2026-03-16");
 
         chart.press(Qt::Key_1, Qt::AltModifier);
         chart.press(Qt::Key_Up); // the next patient

@@ -1,16 +1,16 @@
-#include "chart/slip/frmChtSelect.h"
 #include "chart/slip/frmRtInfor.h"
 #include "look/form.h"
 #include "look/tests/picture.h"
 #include "look/theme.h"
 #include "visit/gather.h"
+#include "visit/panes/frmChtDisease.h"
 #include "visit/panes/tests/slipdesk.h"
 #include "visit/routines.h"
 
 #include <QLineEdit>
 #include <QPushButton>
 
-class PresetDesk : public SlipDesk<frmChtSelect>
+class PresetDesk : public SlipDesk<frmChtDisease>
 {
 public:
     Visit &visit = screen.visit;

@@ -117,11 +117,14 @@ private slots:
         pressKeys();
         QCOMPARE(tabs->count(), 1);
         QCOMPARE(said(), "");
-        for (const QString id : {"paper", "disk", "displayOldDisk", "displayDisk"}) {
-            QAction *action = window->findChild<Commands *>()->action(id);
-            QVERIFY(!action->isEnabled());
-            action->setEnabled(id != "disk");
-        }
+        const auto *commands = window->findChild<Commands *>();
+        QStringList grey;
+        for (const Command &command : commands->table())
+            if (QAction *action = commands->action(command.id); action && !action->isEnabled()) {
+                grey += command.id;
+                action->setEnabled(command.id != "disk");
+            }
+        QCOMPARE(grey, (QStringList{"paper", "disk", "displayOldDisk", "displayDisk"}));
         pressKeys();
         QCOMPARE((QStringList{tabs->tabText(1), tabs->tabText(2), tabs->tabText(3)}),
                  (QStringList{"명세서 출력", "디스켙청구 화면보기", "디스켙청구 화면보기(의약분업용)"}));

@@ -1,4 +1,4 @@
-#include "chart/slip/frmChtSelect.h"
+#include "chart/notebook/frmChtSelect.h"
 #include "foundation/dialogs/frmPicShow.h"
 #include "foundation/records/capture.h"
 #include "look/sheetview.h"
@@ -111,7 +111,7 @@ private slots:
         SlipDesk<frmChtSelect> desk;
         QSignalSpy taken(desk.beside, &frmChtSelect::chosen);
         desk.screen.open("12845", QDate(2026, 3, 16));
-        auto *list = desk.beside->findChild<SheetView *>();
+        auto *list = desk.beside->pageWidget(frmChtSelect::Past)->findChild<SheetView *>();
         QCOMPARE(list->sheet()->text(3, 2), "2026-02-16");
         QCOMPARE(list->rowHeight(3), 120);
         savePicture(desk, "past-pictures");

@@ -1,4 +1,4 @@
-#include "chart/slip/frmChtSelect.h"
+#include "chart/notebook/frmChtSelect.h"
 #include "foundation/records/usage.h"
 #include "look/sheetview.h"
 #include "look/tests/picture.h"
@@ -59,7 +59,8 @@ private slots:
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(codes(Visit::open("12845", "20260317")), codes(visit));
         desk.past->read();
-        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->text(3, 2), "2026-03-17");
+        QCOMPARE(desk.past->pageWidget(frmChtSelect::Past)->findChild<SheetView *>()->sheet()->text(3, 2),
+                 "2026-03-17");
     }
 
     // Single lines, a whole visit, and a visit as one row; by mouse, and by key.
@@ -69,7 +70,7 @@ private slots:
         desk.screen.open("12845", QDate(2026, 2, 20));
         Visit &visit = desk.screen.visit;
         visit.diagnoses.clear();
-        auto *list = desk.past->findChild<SheetView *>();
+        auto *list = desk.past->pageWidget(frmChtSelect::Past)->findChild<SheetView *>();
         const auto at = [&](int row) { return list->visualRect(list->sheet()->index(row - 1, 1)).center(); };
         QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at(2));
         QVERIFY(visit.diagnoses.contains("M75.0"));
@@ -94,7 +95,7 @@ private slots:
     {
         Desk desk;
         desk.screen.open("12845", QDate(2026, 3, 16));
-        const Sheet *sheet = desk.past->findChild<SheetView *>()->sheet();
+        const Sheet *sheet = desk.past->pageWidget(frmChtSelect::Past)->findChild<SheetView *>()->sheet();
         auto *years = desk.past->findChild<YearBar *>();
         const int month = (years->width() - 52) / 12;
         QTest::mouseClick(years, Qt::LeftButton, {}, {52 + month * 6 + 5, 36}); // July of the year before
@@ -125,7 +126,8 @@ private slots:
         desk.slip->activate();
         typeKeys("AMBR|enter");
         QCOMPARE(desk.slip->view()->sheet()->rows(), 1);
-        QCOMPARE(desk.past->findChild<SheetView *>()->sheet()->rows(), 1); // the diagnosis
+        QCOMPARE(desk.past->pageWidget(frmChtSelect::Past)->findChild<SheetView *>()->sheet()->rows(),
+                 1); // the diagnosis
         QVERIFY(desk.screen.visit.orders.lines().isEmpty());
         QTRY_VERIFY(head(desk.slip).contains("^_^ 보호된 챠트"));
 
