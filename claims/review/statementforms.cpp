@@ -12,9 +12,7 @@ namespace
 class BoxedPage
 {
 public:
-    struct Box {
-        int row, column, columns = 1, rows = 1;
-    };
+    using Box = FormGrid::Span;
 
     BoxedPage(const QList<double> &widths, const QList<double> &heights, double textSize)
         : textSize_(textSize)
@@ -25,12 +23,9 @@ public:
 
     FormGrid::Cell &text(const Box &box, const QString &text, int place = Qt::AlignLeft)
     {
-        return grid_.at(box.row,
-                        box.column) = {.text = text,
-                                       .style = {.size = textSize_, .place = place | Qt::AlignVCenter},
-                                       .columns = box.columns,
-                                       .rows = box.rows,
-                                       .borders = FormGrid::Box};
+        FormGrid::Cell &cell = grid_.put(box, text, {.size = textSize_, .place = place | Qt::AlignVCenter});
+        cell.borders = FormGrid::Box;
+        return cell;
     }
     void label(const Box &box, const QString &words) { text(box, words, Qt::AlignHCenter); }
     void number(const Box &box, const QString &digits) { text(box, digits, Qt::AlignRight); }

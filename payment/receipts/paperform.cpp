@@ -3,7 +3,6 @@
 #include "foundation/texts.h"
 
 #include <algorithm>
-#include <numeric>
 
 static QString amountOr(qint64 won, const QString &zero) { return won ? amountText(won) : zero; }
 
@@ -112,53 +111,52 @@ bool PaperForm::enter(int row, int column, const QString &typed) const
 
 // ---- on paper
 
-// Edge n is the bottom of row n.
-QList<double> PaperForm::rowEdges() const
+FormGrid PaperForm::gridIn(const QRectF &room) const
 {
-    QList<double> edges(rows() + 1);
+    FormGrid grid;
+    grid.widths = QList<double>{0} + widths_;
+    grid.heights.resize(rows());
     for (const Field &field : fields_) {
-        const double height = field.look == Title ? 16 : field.look == Note ? 5 : 6.2;
-        edges[field.place.row] = std::max(edges[field.place.row], height);
+        double &height = grid.heights[field.place.row - 1];
+        height = std::max(height, field.look == Title ? 16 : field.look == Note ? 5 : 6.2);
     }
-    std::partial_sum(edges.begin(), edges.end(), edges.begin());
-    return edges;
+
+    const QSizeF size = grid.rectOf({1, 1, int(grid.widths.size()), rows()}).size();
+    const double wide = std::min(1.0, room.width() / size.width());
+    const double high = std::min(1.0, room.height() / size.height()), scale = std::min(wide, high);
+    for (double &width : grid.widths) width *= wide;
+    for (double &height : grid.heights) height *= high;
+    grid.origin = {room.center().x() - wide * size.width() / 2, room.top()};
+    grid.padding = 1.5 * scale;
+
+    for (const Field &field : fields_)
+        if (!field.text.isEmpty())
+            grid.put(field.place, field.text,
+                     {.size = scale * (field.look == Title  ? 17
+                                       : field.look == Note ? 8.5
+                                                            : 9.5),
+                      .bold = field.look == Title,
+                      .place = int(field.align | Qt::AlignVCenter)});
+    return grid;
 }
 
 void PaperForm::draw(Printout &printout, const QRectF &room) const
 {
     const double hairline = 0.1, frameLine = 0.4;
-    QList<double> across{0, 0}; // edge n is the right of column n
-    for (const double width : widths_) across += across.last() + width;
-    const QList<double> down = rowEdges();
-    const double wide = std::min(1.0, room.width() / across.last());
-    const double high = std::min(1.0, room.height() / down.last());
-    const double left = room.center().x() - wide * across.last() / 2, scale = std::min(wide, high);
-    const auto rectOf = [&](const Place &place) {
-        return QRectF(
-            QPointF(left + wide * across[place.column - 1], room.top() + high * down[place.row - 1]),
-            QPointF(left + wide * across[place.column + place.columns - 1],
-                    room.top() + high * down[place.row + place.rows - 1]));
-    };
+    const FormGrid grid = gridIn(room);
+    grid.draw(printout);
 
-    QRectF frame;
-    for (const Place &box : boxes_) {
-        printout.box(rectOf(box), hairline);
-        frame |= rectOf(box);
-    }
+    QList<Place> lined = boxes_;
     for (const Field &field : fields_) {
-        const QRectF rect = rectOf(field.place);
-        const bool inBox = std::any_of(boxes_.begin(), boxes_.end(),
-                                       [&](const Place &box) { return rectOf(box).contains(rect.center()); });
-        if (field.look != Title && field.look != Note && !inBox) {
-            printout.box(rect, hairline);
-            frame |= rect;
-        }
-        const double size = field.look == Title ? 17 : field.look == Note ? 8.5 : 9.5, padding = 1.5 * scale;
-        if (!field.text.isEmpty())
-            printout.text(rect.adjusted(padding, 0, -padding, 0), field.text,
-                          {.size = size * scale,
-                           .bold = field.look == Title,
-                           .place = int(field.align | Qt::AlignVCenter)});
+        const QPointF middle = grid.rectOf(field.place).center();
+        const auto holdsIt = [&](const Place &box) { return grid.rectOf(box).contains(middle); };
+        if (field.look != Title && field.look != Note && std::ranges::none_of(boxes_, holdsIt))
+            lined += field.place;
+    }
+    QRectF frame;
+    for (const Place &place : std::as_const(lined)) {
+        printout.box(grid.rectOf(place), hairline);
+        frame |= grid.rectOf(place);
     }
     printout.box(frame, frameLine);
 }

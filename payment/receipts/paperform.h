@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/printing/printout.h"
+#include "platform/printing/formgrid.h"
 #include "platform/sheet.h"
 
 #include <optional>
@@ -10,9 +10,7 @@
 class PaperForm
 {
 public:
-    struct Place {
-        int row, column, columns = 1, rows = 1;
-    };
+    using Place = FormGrid::Span;
 
     explicit PaperForm(const QList<double> &widths = {}) : widths_(widths) {} // millimetres, from column 2
 
@@ -51,7 +49,7 @@ private:
     };
     const Field *fieldAt(int row, int column) const;
     int rows() const;
-    QList<double> rowEdges() const;
+    FormGrid gridIn(const QRectF &room) const;
 
     QList<double> widths_;
     QList<Field> fields_;

@@ -14,16 +14,25 @@ static double sum(const QList<double> &sizes, int first, int count)
     return std::accumulate(part.begin(), part.end(), 0.);
 }
 
+FormGrid::Cell &FormGrid::put(const Span &span, const QString &text, const TextStyle &style)
+{
+    return at(span.row, span.column) = {text, style, span.columns, span.rows};
+}
+
+QRectF FormGrid::rectOf(const Span &span) const
+{
+    return {origin.x() + sum(widths, 1, span.column - 1), origin.y() + sum(heights, 1, span.row - 1),
+            sum(widths, span.column, span.columns), sum(heights, span.row, span.rows)};
+}
+
 QRectF FormGrid::rectOf(int row, int column) const
 {
     const Cell cell = cells.value({row, column});
-    return {origin.x() + sum(widths, 1, column - 1), origin.y() + sum(heights, 1, row - 1),
-            sum(widths, column, cell.columns), sum(heights, row, cell.rows)};
+    return rectOf({row, column, cell.columns, cell.rows});
 }
 
 void FormGrid::draw(Printout &printout) const
 {
-    const double padding = 0.6;
     for (const auto &[place, cell] : cells.asKeyValueRange()) {
         const QRectF rect = rectOf(place.first, place.second);
         if (rect.isEmpty()) continue;

@@ -31,14 +31,20 @@ public:
         QImage picture = {};    // not kept in the file
     };
     using Place = std::pair<int, int>; // row and column
+    struct Span {
+        int row, column, columns = 1, rows = 1;
+    };
 
     QSizeF paper{210, 297};
     QPointF origin{10, 10};
     QList<double> widths, heights;
+    double padding = 0.6;    // to either side of a text; not kept in the file
     QMap<Place, Cell> cells; // one that lies outside the grid isn't drawn
 
     Cell &at(int row, int column) { return cells[{row, column}]; }
+    Cell &put(const Span &span, const QString &text, const TextStyle &style);
     QString text(int row, int column) const { return cells.value({row, column}).text; }
+    QRectF rectOf(const Span &span) const;
     QRectF rectOf(int row, int column) const; // on the paper, with the cells that are joined to it
 
     void draw(Printout &printout) const; // on its last page

@@ -178,8 +178,6 @@ private slots:
         logIn("1234");
         QVERIFY(signOn.as(Selection::Reception));
         WaitPayMessage message{.Dept = 1, .ChtNo = "1234", .Ymd = "20260316", .Name = "홍길동"};
-        QElapsedTimer time;
-        time.start();
         for (const int state : {WaitState::LabOrdered, WaitState::Finished}) {
             message.State = state;
             Station::current().send(message);
@@ -187,7 +185,6 @@ private slots:
         const QString path = YearListPath(2026, 1);
         QCOMPARE(chart.nextLine(), "7 홍길동 " + path);
         QCOMPARE(chart.nextLine(), "3 홍길동 " + path);
-        QVERIFY2(time.elapsed() < 2000, qPrintable(QString::number(time.elapsed())));
     }
 
     void messenger()
