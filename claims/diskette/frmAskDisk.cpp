@@ -17,7 +17,7 @@ frmAskDisk::frmAskDisk() : CandidateScreen("디스켙 청구", "디스켙 작성
 
 void frmAskDisk::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
-    requireListedMaster(choice);
+    if (!acceptsListedMaster(choice)) return;
     moveAll();
     DiskPaperClaimRun({DiskPaperClaim::Diskette, *choice.setup, choice.month, choice.kind},
                       AskListSp[Selected]->claims(), run);
@@ -53,7 +53,7 @@ void frmAskPaper::moveFromStartToEnd()
 
 void frmAskPaper::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
-    requireListedMaster(choice);
+    if (!acceptsListedMaster(choice)) return;
     DiskPaperClaimRun(
         {DiskPaperClaim::Paper, *choice.setup, choice.month, choice.kind, chkGongje->isChecked()},
         AskListSp[Selected]->claims(), run);

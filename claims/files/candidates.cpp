@@ -10,6 +10,11 @@ int fileGroup(int ClaimClassCode)
     return 2 * ClaimClass::insurer(ClaimClassCode) - ClaimClass::isInpatient(ClaimClassCode);
 }
 
+QString stoppedBuildNote(int unbuilt)
+{
+    return QString("마스터화일 작성이 중단되어 %1건이 빠져 있습니다.").arg(unbuilt);
+}
+
 static std::pair<int, int> classesOf(int filter)
 {
     switch (filter) {
@@ -78,6 +83,7 @@ std::optional<ClaimList> LoadClaimCandidates(const Class_Setup &setup, const QSt
     const QString claims = " from {ask_head} where JoHap_Bun between ? and ?";
     const Reading reading;
     const Database database(master);
+    if (const int unbuilt = unbuiltClaims(database)) run.skip(stoppedBuildNote(unbuilt));
     qint64 count = 0;
     if (Rows row = database.rows("select count(*)" + claims, {first, last}); row.next())
         count = row.number(0);

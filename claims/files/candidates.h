@@ -7,6 +7,8 @@
 // of the classes.
 int fileGroup(int ClaimClassCode);
 
+QString stoppedBuildNote(int unbuilt); // for the clerk, of a master that lacks so many claims
+
 // The claims of the working master of a month YYYYMM, in the order of the files and numbered as there. Brings
 // the copies up to date from which their statements will be loaded. Nothing when the clerk stopped it; throws
 // Failure.

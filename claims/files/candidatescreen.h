@@ -11,8 +11,9 @@ protected:
     CandidateScreen(const QString &title, const QString &buildText);
 
     void mark(int row, int column); // each of the two columns has one mark at most
-    // Throws Failure when the master is gone, or was built again since the list was read.
-    void requireListedMaster(const ClaimChoice &choice) const;
+    // False when its build was stopped and the clerk won't claim from it. Throws Failure when the master is
+    // gone, or was built again since the list was read.
+    bool acceptsListedMaster(const ClaimChoice &choice) const;
 
     // Disabled at first: files hold the whole month.
     QAction *moveMarked_, *emptySelected_;

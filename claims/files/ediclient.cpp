@@ -126,6 +126,7 @@ void convertEdiFile(const Class_Setup &setup, const KeptEdiFile &file)
 void startEdiProgram(EdiProgram program)
 {
     static const char *const names[] = {"sndmap.exe", "sendui.exe", "trui.exe", "config.exe"};
-    startProgram(QString("c:\\ktedi\\ui\\bin\\") + names[int(program)],
-                 program == EdiProgram::Sender ? QStringList{"1"} : QStringList());
+    const QString file = QString("c:\\ktedi\\ui\\bin\\") + names[int(program)];
+    if (!startProgram(file, program == EdiProgram::Sender ? QStringList{"1"} : QStringList()))
+        throw Failure(notStartedText(file));
 }

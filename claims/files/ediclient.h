@@ -29,6 +29,5 @@ QList<KeptEdiFile> keptEdiFiles(const Class_Setup &setup, const QString &month, 
 // Makes this one file the job and starts the converter.
 void convertEdiFile(const Class_Setup &setup, const KeptEdiFile &file);
 
-// Nothing happens where the client isn't installed.
 enum class EdiProgram { Converter, Sender, Transfers, Configuration };
 void startEdiProgram(EdiProgram program);

@@ -17,7 +17,7 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
     const Class_Setup &setup = *choice.setup;
     checkEdiRun(setup, choice.month, choice.kind);
-    requireListedMaster(choice);
+    if (!acceptsListedMaster(choice)) return;
 
     const auto answer =
         askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));

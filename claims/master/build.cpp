@@ -160,6 +160,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QLi
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
         writeClaim(master, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()), run);
+    noteUnbuiltClaims(master, int(claims.size() - done));
     step.commit();
     run.step(done, claims.size(), pace.after(done));
     if (done < claims.size()) nameUnwritten(claims.mid(done), run);

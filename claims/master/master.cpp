@@ -19,6 +19,18 @@ QString finishedMasterPath(const Class_Setup &setup, const QString &month, int k
     return setup.Path_Mast + kindAndMonth(month, kind);
 }
 
+// In the file's own header, so that the tables stay as their other readers know them.
+void noteUnbuiltClaims(const Database &master, int count)
+{
+    master.run(QString("pragma user_version = %1").arg(count));
+}
+
+int unbuiltClaims(const Database &master)
+{
+    Rows row = master.rows("pragma user_version");
+    return row.next() ? int(row.number(0)) : 0;
+}
+
 static const Table headTable{"ask_head", {{"key", {"Key"}}}};
 static const Table linesTable{"ask_nae", {{"key", {"Key"}}}};
 

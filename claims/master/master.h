@@ -8,6 +8,11 @@
 QString workingMasterPath(const Class_Setup &setup, const QString &month, int kind);  // in the claims folder
 QString finishedMasterPath(const Class_Setup &setup, const QString &month, int kind); // of a complete build
 
+// The master of a stopped build knows how many of the chosen claims it lacks: whoever claims from it may be
+// another clerk, on another day.
+void noteUnbuiltClaims(const Database &master, int count);
+int unbuiltClaims(const Database &master);
+
 // A claim with its sums and shares. What differs between its visits is the last one's.
 class MasterHead : public TableRow
 {

@@ -182,6 +182,7 @@ private:
     void listOutpatient(const QList<ListedVisit> &visits);
     ClaimRow &addRow(const ListedVisits &visits, int YulYek);
     ListedVisits withDiagnosis(const ListedVisits &visits);
+    ListedVisits notClaimedBefore(const ListedAdmission &admission, ListedVisits visits);
     void nameVisitsWithoutStay(const QList<ListedVisit> &visits);
     void name(const ListedVisits &visits, const QString &reason);
     void finish();
@@ -192,7 +193,7 @@ private:
     LongRun &run;
 
     QList<ListedAdmission> stays;            // claimed in this month
-    QList<ListedAdmission> otherStays;       // that reach into it, and are claimed in another
+    QList<ListedAdmission> otherStays;       // that reach into it or its stays, and are claimed in another
     std::map<QString, MonthOfVisits> months; // by path
     QSet<const ListedVisit *> inStays;
     QSet<QString> persons;
@@ -205,7 +206,14 @@ std::optional<ClaimList> ClaimLister::load()
         const Reading reading;
         const Database ward(setup.Path_IpInf);
         stays = admissions(ward, "ascode = ? order by Code, outil, no", {month});
-        otherStays = admissions(ward, "ascode <> ? and trim(ascode) <> '' and ChoEndil >= ?", {month, month});
+        QString since = month;
+        for (const ListedAdmission &admission : std::as_const(stays))
+            if (admission.stay.ChoStartil.size() == 8) since = std::min(since, admission.stay.ChoStartil);
+        otherStays = admissions(ward, "ascode <> ? and ChoEndil >= ?", {month, since});
+        // The claim month is typed freely, and no list will ever ask for "2003-05".
+        otherStays.removeIf([](const ListedAdmission &other) {
+            return !QDate::fromString(other.claimMonth + "01", "yyyyMMdd").isValid();
+        });
     }
     copyDatabases();
     listStays();
@@ -281,7 +289,7 @@ void ClaimLister::listStays()
                     inStays += &visit;
                 }
         }
-        visits = withDiagnosis(visits);
+        visits = withDiagnosis(notClaimedBefore(admission, visits));
         if (!visits.isEmpty()) addRow(visits, serial).stay = stay;
     }
 }
@@ -355,6 +363,19 @@ ListedVisits ClaimLister::withDiagnosis(const ListedVisits &visits)
     for (const ListedVisit *visit : visits) (visit->diagnosis ? with : without) += visit;
     name(without, "상병 없음");
     return with;
+}
+
+// Where the periods of two months' claims overlap, the days belong to the earlier claim.
+ListedVisits ClaimLister::notClaimedBefore(const ListedAdmission &admission, ListedVisits visits)
+{
+    for (const ListedAdmission &other : std::as_const(otherStays)) {
+        if (other.chtNo != admission.chtNo || other.claimMonth > month) continue;
+        ListedVisits claimed, left;
+        for (const ListedVisit *visit : std::as_const(visits)) (other.takes(*visit) ? claimed : left) += visit;
+        name(claimed, QString("%1년 %2월분과 청구기간 겹침").arg(other.claimMonth.left(4), other.claimMonth.mid(4)));
+        visits = left;
+    }
+    return visits;
 }
 
 void ClaimLister::nameVisitsWithoutStay(const QList<ListedVisit> &visits)

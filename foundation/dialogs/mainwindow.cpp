@@ -71,7 +71,7 @@ void MainWindow::startSibling(const QString &file)
 
 void MainWindow::tellNotStarted(const QString &file)
 {
-    tell(QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file), {}, Sign::Warning);
+    tell(notStartedText(file), {}, Sign::Warning);
 }
 
 void MainWindow::chooseDepartment(int setup)

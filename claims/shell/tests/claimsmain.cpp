@@ -1,3 +1,4 @@
+#include "claims/files/frmAskEDI_Bun.h"
 #include "claims/files/tests/claimwindows.h"
 #include "claims/master/frmAskMaster.h"
 #include "claims/master/master.h"
@@ -247,6 +248,32 @@ private slots:
         press(*screen, "Open(F3)");
         QCOMPARE(said() + charts(0) + charts(1),
                  "청구 전용디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
+    }
+
+    void aStoppedBuildIsNotClaimedUnawares()
+    {
+        readMay();
+        run("전부 넘기기");
+        QTimer::singleShot(0, screen, [this] { press(*screen, "작업중단"); });
+        press(*screen, "마스터화일 작성");
+        frmAskEDI_Bun edi;
+        const auto claim = [&](const QList<Answer> &answers) {
+            openMay2003(edi);
+            said();
+            clinic->prompts.answers = answers;
+            press(edi, "EDI 작성");
+            return said();
+        };
+        const QString lack = "마스터화일 작성이 중단되어 3건이 빠져 있습니다.",
+                      question = lack + "\n이대로 청구할까요?", number = "EDI 청구번호를 입력하세요...";
+        QCOMPARE(claim({}), question);
+        QCOMPARE(rowsOf(edi, "leftOut"), {lack});
+        QCOMPARE(claim({Answer::Yes}), question + '|' + number);
+
+        clinic->prompts.answers = {Answer::Yes};
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(claim({}), number);
+        QCOMPARE(rowsOf(edi, "leftOut"), QStringList());
     }
 
     void f1FindsAPatient()

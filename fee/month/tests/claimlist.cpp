@@ -113,9 +113,25 @@ private slots:
                  "07.보험입원20030330200305");
     }
 
+    void aDayOfTwoMonthsClaimsGoesToTheEarlier()
+    {
+        ClaimClinic clinic;
+        clinic.admit("1", 1, "20030410", "20030425", "200304");
+        clinic.admit("1", 1, "20030425", "20030531", "200305");
+        clinic.admit("1", 1, "20030531", "20030605", "200306");
+        clinic.admit("2", 1, "20030425", "20030501", "200305");
+        for (const char *ymd : {"20030425", "20030426", "20030531"})
+            clinic.store({{.chtNo = "1", .ymd = ymd, .insurance = InsuredIn}});
+        clinic.store({{.chtNo = "2", .ymd = "20030425", .insurance = InsuredIn}});
+        QCOMPARE(rowsOf(clinic.list()),
+                 QStringList({"1 1^00012345^20^40 20030426,20030531", "2 2^00012345^20^40 20030425"}));
+        QCOMPARE(clinic.skipped, {"1 홍길동 (2003년 04월분과 청구기간 겹침: 10,000원)"});
+    }
+
     void whatNobodyWouldClaimIsNamed()
     {
         ClaimClinic clinic;
+        clinic.admit("2", 1, "20030501", "20030510", "2003-05");
         clinic.admit("3", 1, "20030520", "20030610", "200306");
         clinic.admit("4", 1, "20030501", " ", "200305");
         clinic.store({{.chtNo = "1", .ymd = "20030502", .Bu = 3000, .diagnosis = ""},
