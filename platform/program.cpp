@@ -21,7 +21,10 @@ bool startProgram(const QString &file, const QStringList &arguments)
     return !path.isEmpty() && QProcess::startDetached(path, arguments, QFileInfo(path).path());
 }
 
-QString notStartedText(const QString &file) { return QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file); }
+QString notStartedText(const QString &file)
+{
+    return QString("'%1' 프로그램을 시작할 수 없습니다.").arg(file);
+}
 
 bool startSiblingProgram(const QString &name)
 {

@@ -371,8 +371,10 @@ ListedVisits ClaimLister::notClaimedBefore(const ListedAdmission &admission, Lis
     for (const ListedAdmission &other : std::as_const(otherStays)) {
         if (other.chtNo != admission.chtNo || other.claimMonth > month) continue;
         ListedVisits claimed, left;
-        for (const ListedVisit *visit : std::as_const(visits)) (other.takes(*visit) ? claimed : left) += visit;
-        name(claimed, QString("%1년 %2월분과 청구기간 겹침").arg(other.claimMonth.left(4), other.claimMonth.mid(4)));
+        for (const ListedVisit *visit : std::as_const(visits))
+            (other.takes(*visit) ? claimed : left) += visit;
+        name(claimed,
+             QString("%1년 %2월분과 청구기간 겹침").arg(other.claimMonth.left(4), other.claimMonth.mid(4)));
         visits = left;
     }
     return visits;

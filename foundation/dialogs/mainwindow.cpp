@@ -69,10 +69,7 @@ void MainWindow::startSibling(const QString &file)
     if (!startSiblingProgram(file)) tellNotStarted(file);
 }
 
-void MainWindow::tellNotStarted(const QString &file)
-{
-    tell(notStartedText(file), {}, Sign::Warning);
-}
+void MainWindow::tellNotStarted(const QString &file) { tell(notStartedText(file), {}, Sign::Warning); }
 
 void MainWindow::chooseDepartment(int setup)
 {

@@ -116,7 +116,8 @@ private slots:
         QTRY_COMPARE_WITH_TIMEOUT(readLines(log), QStringList{"sndmap.exe"}, 60'000);
         press(window, "송신");
         QTRY_COMPARE_WITH_TIMEOUT(readLines(log).value(1), "sendui.exe 1", 60'000);
-        QCOMPARE(clinic->prompts.texts(), {"'c:\\ktedi\\ui\\bin\\sendui.exe' 프로그램을 시작할 수 없습니다."});
+        QCOMPARE(clinic->prompts.texts(),
+                 {"'c:\\ktedi\\ui\\bin\\sendui.exe' 프로그램을 시작할 수 없습니다."});
     }
 };
 

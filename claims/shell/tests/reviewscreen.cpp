@@ -158,6 +158,17 @@ private slots:
         QVERIFY(find<frmChtSlip>()->view()->hasFocus());
     }
 
+    void aVisitAddedOnAHolidayHasItsSurcharge()
+    {
+        readList();
+        open("12845");
+        clickDay(17); // New Year, a Tuesday
+        typeInto(find<frmChtSlip>()->view(), 2, OrderColumn::Code, "ambr|enter");
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료");
+        QCOMPARE(int(claimOf("12845", "20260217").Rec_ChoJe_Bun), int(VisitKind::ReturnHoliday));
+    }
+
     void whatIsNotSavedIsAskedAbout()
     {
         readList();
