@@ -113,7 +113,7 @@ private slots:
     {
         clinic.emplace();
         VisitClinic::visit("12845", "20260203", {"J20.9"}, {"기침, 누런 가래", "AMBR", "DICL"});
-        VisitClinic::visit("12845", "20260216", {"J20.9"}, {"AMBR"});
+        VisitClinic::visit("12845", "20260213", {"J20.9"}, {"AMBR"});
         VisitClinic::visit("1195", "20260210", {"I10"}, {"AMLO"});
         clinic->start("claims");
         said();
@@ -328,7 +328,7 @@ private slots:
         find<frmChtSlip>()->findChild<DateField *>()->setFocus(Qt::TabFocusReason);
         typeKeys("20260120");
         auto *slip = find<frmChtSlip>()->view();
-        typeInto(slip, Orders::first, OrderColumn::Code, "+16|enter");
+        typeInto(slip, Orders::first, OrderColumn::Code, "+13|enter");
         QCOMPARE(slip->sheet()->text(Orders::first, OrderColumn::Code), "AMBR");
     }
 
