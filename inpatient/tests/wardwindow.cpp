@@ -45,13 +45,6 @@ class TestWardWindow : public QObject
             if (button->text().trimmed() == text) return button->click();
         QFAIL(qPrintable(text));
     }
-    static void typeCells(const QString &texts) // Enter follows each
-    {
-        for (const QString &text : texts.split('|')) {
-            type(text);
-            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-        }
-    }
     // False when the menu has it switched off.
     bool choose(const char *name, int row, int column, const QString &entry) const
     {
@@ -97,7 +90,7 @@ private slots:
 
         Sheet &admissions = *view("admissions")->sheet();
         enter(admissions, AdmissionSheet::Kind, 1, "1.보험입원");
-        typeCells("|20040503|20040504||||||||301|a");
+        typeFields("|20040503|20040504||||||||301|a");
         QVERIFY(says(" 입원병실정보[여유병실 : 2]"));
         QVERIFY(!choose("board", 1, 1, "챠트로 전환"));
         click("다시 계산하기");
@@ -105,7 +98,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(window_.get()));
         view("ledger")->setFocus();
         view("ledger")->goTo(1, DepositLedger::Day);
-        typeCells("20040503|50000|1000");
+        typeFields("20040503|50000|1000");
         QCOMPARE(sums(), "76,700|51,000|25,700");
         keepPicture(window_.get(), "ward");
         enter(admissions, AdmissionSheet::Discharged, 1, "1");

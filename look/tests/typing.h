@@ -35,3 +35,21 @@ inline void letButtonsRise()
     do QTest::qWait(1);
     while (std::ranges::any_of(QApplication::allWidgets(), isDown));
 }
+
+// Into whatever has the focus: press(Qt::Key_Return, 2), press(Qt::CTRL | Qt::Key_F1).
+inline void press(QKeyCombination key, int times = 1)
+{
+    for (int i = 0; i < times; ++i) {
+        QTest::keyClick(QApplication::focusWidget(), key.key(), key.keyboardModifiers());
+        letButtonsRise();
+    }
+}
+
+// Field after field, with "|" between them: Enter follows each.
+inline void typeFields(const QString &texts)
+{
+    for (const QString &text : texts.split('|')) {
+        type(text);
+        press(Qt::Key_Return);
+    }
+}

@@ -10,20 +10,6 @@
 
 static const QDate today(2026, 3, 16);
 
-// The grid whose column has this title.
-static SheetView *gridWith(const QWidget &window, int column, const QString &title)
-{
-    for (SheetView *grid : window.findChildren<SheetView *>())
-        if (grid->sheet()->columns() >= column && grid->sheet()->column(column).title == title) return grid;
-    return nullptr;
-}
-
-static void press(Qt::Key key)
-{
-    QTest::keyClick(QApplication::focusWidget(), key);
-    letButtonsRise();
-}
-
 // Every program hears what is sent.
 class EchoingStation : public StationLog
 {

@@ -1,8 +1,7 @@
 #include "chart/close/frmPrice.h"
 #include "chart/shell/MdiChart.h"
 #include "claims/files/tests/claimedmonth.h"
-#include "foundation/dialogs/frmPassword.h"
-#include "foundation/dialogs/signon.h"
+#include "foundation/dialogs/tests/login.h"
 #include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/pane.h"
@@ -10,6 +9,7 @@
 #include "look/sheetview.h"
 #include "look/tests/typing.h"
 #include "reception/shell/MdiPerson.h"
+#include "reception/shell/tests/newpatient.h"
 
 #include <QApplication>
 #include <QProcess>
@@ -18,33 +18,6 @@
 
 // The road of one visit through the windows of two workstations, each a process of its own: a new patient is
 // registered, the doctor sees and treats him, he pays, and the insurer gets the claim.
-
-static void press(Qt::Key key, int times = 1)
-{
-    for (int i = 0; i < times; ++i) QTest::keyClick(QApplication::focusWidget(), key);
-}
-
-// Acts in the next dialog of this kind.
-template <class Dialog> static void whenOpen(const std::function<void()> &act)
-{
-    auto *look = new QTimer(qApp);
-    QObject::connect(look, &QTimer::timeout, [=] {
-        auto *dialog = qobject_cast<Dialog *>(qApp->activeModalWidget());
-        if (!dialog || !dialog->isActiveWindow() || !dialog->focusWidget()) return;
-        look->deleteLater();
-        act();
-    });
-    look->start(10);
-}
-
-static void logIn(SignOn &signOn, Selection::Program program)
-{
-    whenOpen<frmPassword>([] {
-        type("1234");
-        press(Qt::Key_Return);
-    });
-    if (!signOn.as(program)) qFatal("nobody could log in");
-}
 
 static SheetView *listOf(const QWidget &window, const QString &pane)
 {
@@ -82,12 +55,8 @@ static int doctor()
     waiting->goTo(rowOf(waiting, "홍길동"), 1);
     waiting->setFocus();
     press(Qt::Key_Return);
-    type("J069"); // the keys are in the slip
-    press(Qt::Key_Return);
-    type("AAP5");
-    press(Qt::Key_Return, 3);
-    whenOpen<frmPrice>([] { press(Qt::Key_Insert); });
-    press(Qt::Key_Insert);
+    typeFields("J069|AAP5||"); // the keys are in the slip
+    inNext<frmPrice>([] { press(Qt::Key_Insert); }, [](frmPrice &) { press(Qt::Key_Insert); });
     if (!QTest::qWaitFor([&] { return !rowOf(waiting, "홍길동"); }, 10'000)) return 3;
     say("closed");
     return qApp->exec();
@@ -119,22 +88,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(&window));
         QTest::qWait(20);
 
-        press(Qt::Key_Return); // the proposed number
-        type("홍길동");
-        press(Qt::Key_Return);
-        type("8001011000008");
-        press(Qt::Key_Return);
-        type("010-5550-0001");
-        press(Qt::Key_Return, 2);
-        type("411370");
-        press(Qt::Key_Return, 2);
-        type("새벽길 1");
-        press(Qt::Key_Return, 7); // the classes are right
-        type("2080");
-        press(Qt::Key_Return, 2);
-        type("1-3307190000");
-        press(Qt::Key_Return, 2); // insured himself
-        press(Qt::Key_Insert);
+        registerNewPatient();
         SheetView *waiting = listOf(window, "대기자"), *payments = listOf(window, "수납확인");
         QVERIFY(rowOf(waiting, "홍길동") > 0);
 

@@ -3,32 +3,12 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/innext.h"
 #include "look/tests/picture.h"
 #include "look/tests/typing.h"
 #include "reception/shell/MdiPerson.h"
 
-#include <QTimer>
-
-// Acts in the dialog that a step opens.
-template <class Dialog>
-void inNext(const std::function<void()> &step, const std::function<void(Dialog &)> &act)
-{
-    bool isOpened = false;
-    QTimer look;
-    QObject::connect(&look, &QTimer::timeout, [&] {
-        auto *dialog = qobject_cast<Dialog *>(qApp->activeModalWidget());
-        if (!dialog || !dialog->isActiveWindow()) return;
-        look.stop();
-        isOpened = true;
-        act(*dialog);
-        if (dialog->isVisible()) dialog->QDialog::done(0);
-    });
-    look.start(10);
-    step();
-    QVERIFY(isOpened);
-}
-
-// The main window of chart or reception on a small screen, for tests that go through both.
+// A program's main window on a small screen, for tests that go through several.
 template <class Main> class SmallScreen : public Main
 {
 public:
@@ -78,4 +58,12 @@ inline QStringList textsOf(const SheetView *grid, int column = 1)
     QStringList texts;
     for (int row = 1; row <= grid->sheet()->rows(); ++row) texts += grid->sheet()->text(row, column);
     return texts;
+}
+
+// The grid whose column has this title.
+inline SheetView *gridWith(const QWidget &window, int column, const QString &title)
+{
+    for (SheetView *grid : window.findChildren<SheetView *>())
+        if (grid->sheet()->columns() >= column && grid->sheet()->column(column).title == title) return grid;
+    return nullptr;
 }

@@ -1,8 +1,7 @@
 #include "capture/frmChtPadientPic.h"
 #include "capture/station/frmCaptureOnly.h"
 #include "foundation/codes.h"
-#include "foundation/dialogs/frmPassword.h"
-#include "foundation/dialogs/signon.h"
+#include "foundation/dialogs/tests/login.h"
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
@@ -14,26 +13,13 @@
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
+#include "reception/shell/tests/newpatient.h"
 #include "visit/panes/frmPersonSelect.h"
 
 #include <QApplication>
 #include <QProcess>
 #include <QTest>
 #include <cstdio>
-
-// Types the password as soon as the login is on screen.
-static void logIn()
-{
-    auto *look = new QTimer(qApp);
-    QObject::connect(look, &QTimer::timeout, [=] {
-        auto *login = qobject_cast<frmPassword *>(qApp->activeModalWidget());
-        if (!login || !login->focusWidget()) return;
-        look->deleteLater();
-        QTest::keyClicks(login->focusWidget(), "1234");
-        QTest::keyClick(login->focusWidget(), Qt::Key_Return);
-    });
-    look->start(10);
-}
 
 static Sheet &sheetOf(const MdiPerson &window, const QString &pane)
 {
@@ -46,8 +32,7 @@ static int otherReception()
     SignOn signOn;
     PromptScript prompts;
     Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(10, 0)));
-    logIn();
-    if (!signOn.as(Selection::Reception)) return 1;
+    logIn(signOn, Selection::Reception);
     MdiPerson window;
     const Sheet &waiting = sheetOf(window, "대기자"), &payment = sheetOf(window, "수납확인");
     QString shown;
@@ -94,18 +79,6 @@ class TestReception : public QObject
         visit.Rec_Sw(2) = paid;
         visit.Rec_SPrice = visit.Rec_SHPrice = visit.Rec_TPrice = visit.Rec_TotPrice = amount;
         QVERIFY(visit.Insert());
-    }
-
-    // As the Korean input method hands it over.
-    static void type(const QString &text)
-    {
-        QInputMethodEvent event;
-        event.setCommitString(text);
-        QApplication::sendEvent(qApp->focusWidget(), &event);
-    }
-    static void press(Qt::Key key, int times = 1)
-    {
-        for (int i = 0; i < times; ++i) QTest::keyClick(qApp->focusWidget(), key);
     }
 
 private slots:
@@ -208,29 +181,13 @@ private slots:
         SampleClinic clinic;
         SignOn signOn;
         PromptScript prompts;
-        logIn(); // 1 key beside the password
-        QVERIFY(signOn.as(Selection::Reception));
+        logIn(signOn, Selection::Reception);
         MdiPerson window;
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         QTest::qWait(20);
 
-        press(Qt::Key_Return); // the proposed number
-        type("홍길동");
-        press(Qt::Key_Return);
-        type("8001011000008");
-        press(Qt::Key_Return);
-        type("010-5550-0001");
-        press(Qt::Key_Return, 2);
-        type("411370");
-        press(Qt::Key_Return, 2);
-        type("새벽길 1");
-        press(Qt::Key_Return, 7); // the classes are right
-        type("2080");
-        press(Qt::Key_Return, 2);
-        type("1-3307190000");
-        press(Qt::Key_Return, 2); // insured himself
-        press(Qt::Key_Insert);
+        registerNewPatient();
 
         const Sheet &list = sheetOf(window, "대기자");
         QCOMPARE(prompts.texts(), QStringList());
@@ -367,8 +324,7 @@ private slots:
 
         SignOn signOn;
         PromptScript prompts;
-        logIn();
-        QVERIFY(signOn.as(Selection::Reception));
+        logIn(signOn, Selection::Reception);
         MdiPerson window;
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
