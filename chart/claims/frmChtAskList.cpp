@@ -180,6 +180,8 @@ void frmChtAskList::read()
     if (list) tell("Loading 완료!");
 }
 
+void frmChtAskList::goToPatient(const QString &chtNo) { AskListSpread->goToPatient(chtNo); }
+
 bool frmChtAskList::openClaim(int row)
 {
     const ClaimRow claim = AskListSpread->claims().value(row - 1);

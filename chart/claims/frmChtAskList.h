@@ -21,6 +21,7 @@ public:
 
     void fillListMenu(QMenu &menu);
     void read();
+    void goToPatient(const QString &chtNo); // the keys stay where they are
 
     // The main window opens a visit in the department of these settings. False when the doctor stays with
     // what she has on screen, or may not see it.

@@ -225,6 +225,13 @@ void MdiChart::call(const QString &chtNo, int department)
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
 
+void MdiChart::search()
+{
+    const auto patient = pick<frmPersonSearch>(this);
+    if (patient && screen_.open(patient->chtNo, Clock::today()) == VisitOnScreen::Opened)
+        findChild<frmChtAskList *>()->goToPatient(patient->chtNo);
+}
+
 void MdiChart::openAppointments()
 {
     const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
@@ -314,9 +321,7 @@ void MdiChart::turnToVisit()
 void MdiChart::makeCommands()
 {
     startPrograms(chartPrograms);
-    commands_->on("search", [this] {
-        if (const auto patient = pick<frmPersonSearch>(this)) screen_.open(patient->chtNo, Clock::today());
-    });
+    commands_->on("search", [this] { search(); });
     commands_->on("save", [this] { save({SaveRequest::Normal}); });
     commands_->on("hold", [this] { save({SaveRequest::Normal, true}); });
     commands_->on("saveagain", [this] { save({SaveRequest::Again}); });

@@ -47,6 +47,7 @@ private:
 
     VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
     void call(const QString &chtNo, int department);
+    void search();
     void openAppointments();
     void openPayments();
     void openReview();

@@ -117,14 +117,17 @@ bool ClaimListView::viewportEvent(QEvent *event)
     return true;
 }
 
+bool ClaimListView::goToPatient(const QString &chtNo)
+{
+    const auto his = std::ranges::find(claims_, chtNo, &ClaimRow::chtNo);
+    if (his != claims_.end()) goTo(int(his - claims_.begin()) + 1, ChtNo);
+    return his != claims_.end();
+}
+
 void ClaimListView::FindCodeInList()
 {
-    frmPersonSearch search(window());
-    if (search.exec() != QDialog::Accepted) return;
-    const auto his = std::ranges::find(claims_, search.picked().chtNo, &ClaimRow::chtNo);
-    if (his == claims_.end()) return;
-    setFocus();
-    goTo(int(his - claims_.begin()) + 1, ChtNo);
+    const auto patient = pick<frmPersonSearch>(window());
+    if (patient && goToPatient(patient->chtNo)) setFocus();
 }
 
 // ---- totals

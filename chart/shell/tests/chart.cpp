@@ -25,6 +25,7 @@
 
 #include <QApplication>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
@@ -402,6 +403,21 @@ private slots:
         QVERIFY(row <= list->claims().size());
         QVERIFY(list->tipAt(row, 1).contains("외래 율&액-율 "));
         keepPicture(chart.window.get(), "chart-claims");
+
+        // The list follows the patient who is searched for, and the keys go to his slip.
+        QTimer look;
+        connect(&look, &QTimer::timeout, [&] {
+            QWidget *search = QApplication::activeModalWidget();
+            if (!search || !search->isActiveWindow()) return;
+            look.stop();
+            QTest::keyClicks(search->findChildren<QLineEdit *>()[1], "13305");
+            for (int i = 0; i < 2; ++i) QTest::keyClick(search->findChild<QLineEdit *>(), Qt::Key_Return);
+        });
+        look.start(10);
+        list->goTo(row, 1);
+        chart.choose("환자색인");
+        QCOMPARE(list->claims().value(list->row() - 1).chtNo, "13305");
+        QCOMPARE(chart.area().activePane(), chart.pane("Slip"));
 
         // The menu only says what the next reading takes.
         QMenu menu;
