@@ -34,19 +34,32 @@ static Class_List rowOf(const Visit &visit)
     return row;
 }
 
-// The row is the only record of the day's money.
-static QString moneyIn(const Class_List &row)
+static bool pharmacyHas(const Visit &visit, const Database &prescriptions)
+{
+    return StoredPrescription::read(prescriptions, visit.ymd, visit.chtNo()).isSent();
+}
+
+static bool pharmacyHas(const Visit &visit)
+{
+    if (Setup(Setting::PsDb).isEmpty()) return false;
+    const Database claims(monthPath(Settings::current().Path_DayAsk, visit.ymd));
+    return pharmacyHas(visit, Database(IssuedUnder::read(claims, visit.ymd, visit.chtNo()).path()));
+}
+
+// The row is the only record of the day's money, and a pharmacy hands out what it was sent.
+static QString warningsOf(const Class_List &row, bool isSent)
 {
     QStringList texts;
     if (row.Rec_Sw(Class_List::Paid) || row.taken()) texts += "수납이 끝난 챠트입니다.";
     if (row.isRefunded() || row.Rec_HPrice) texts += "환불 기록이 있는 챠트입니다.";
     if (row.Rec_IPrice) texts += "미수입금 기록이 있는 챠트입니다.";
+    if (isSent) texts += "처방전이 이미 약국으로 전송된 챠트입니다.";
     return texts.join(' ');
 }
 
-// False, and nothing done, when the row holds other money by now than the user was told of, or the
+// False, and nothing done, when the user would have to be warned of something else by now, or the
 // prescription has moved.
-static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &money)
+static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &warnings)
 {
     const Class_Setup &setup = Settings::current();
     const QString &chtNo = visit.chtNo();
@@ -61,7 +74,8 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &mon
                    &list = databases[3];
 
     Transaction step(chart);
-    if (moneyIn(storedRow(list, visit)) != money || IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
+    const bool isSent = paths.size() > 4 && pharmacyHas(visit, databases[4]);
+    if (warningsOf(storedRow(list, visit), isSent) != warnings || IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
         return false;
     // Looked at now that nobody else can save: another visit may have come while the questions stood.
     const bool lastOfMonth = !monthStays(visit);
@@ -102,10 +116,10 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
             const bool changed =
                 visit.changedElsewhere(Database(monthPath(Settings::current().Path_Chart, visit.ymd)));
             if (changed && !goesOn(changedElsewhereText)) return {};
-            const QString money = moneyIn(row);
-            if (!money.isEmpty() && !goesOn(money)) return {};
+            const QString warnings = warningsOf(row, pharmacyHas(visit));
+            if (!warnings.isEmpty() && !goesOn(warnings)) return {};
             const bool isOnly = !hasOtherVisits(visit, Settings::current());
-            if (!removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"), money)) continue;
+            if (!removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"), warnings)) continue;
             WaitPayMessage gone = messageAbout(row);
             gone.State = WaitState::Removed;
             return gone;

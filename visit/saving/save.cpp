@@ -390,11 +390,14 @@ private:
         if (!lost.isEmpty())
             needConsent(QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) +
                         lost);
-        for (const DiagnosisLine &line : lines.mid(Diagnoses::withMarks))
-            if (!line.cause.isEmpty())
-                needConsent(QString("상해외인은 %1번째 병명까지만 저장되어 %2의 상해외인이 지워집니다.")
-                                .arg(Diagnoses::withMarks)
-                                .arg(line.code));
+        for (const DiagnosisLine &line : lines.mid(Diagnoses::withMarks)) {
+            const auto losing = [&](const QString &mark) {
+                return QString("%1은 %2번째 병명까지만 저장되어 %3의 %1이 지워집니다.")
+                    .arg(mark, QString::number(Diagnoses::withMarks), line.code);
+            };
+            if (!line.cause.isEmpty()) needConsent(losing("상해외인"));
+            if (line.fixedAmount) needConsent(losing("정액병명 구분"));
+        }
         Diagnoses all;
         for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
         return all;

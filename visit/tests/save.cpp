@@ -386,7 +386,7 @@ private slots:
         QVERIFY(saveVisit(again, close).stored);
     }
 
-    void anInjuryCauseThatHasNoRoomIsNamed()
+    void aMarkThatHasNoRoomIsNamed()
     {
         TestClose close;
         Visit visit = withOrders("20250804", 1);
@@ -399,6 +399,9 @@ private slots:
         visit.diagnoses.clear(2);
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(Visit::open("1234", visit.ymd).diagnoses.at(6).cause, "3");
+        visit.diagnoses[7].code = "S8", visit.diagnoses[7].fixedAmount = true;
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().contains("S8의 정액병명"));
     }
 
     void rulesBeforeThePrice()
@@ -566,8 +569,6 @@ private slots:
         Visit first = withOrders("20260401", 2), second = withOrders("20260402", 2);
         first.diagnoses.add("J06.9", first.ymd);
         QVERIFY(saveVisit(first, close).stored && saveVisit(second, close).stored);
-        const Database prescriptions(monthPath(Setup(Setting::PsDb), "20260401"), Database::Shared);
-        prescriptions.run("update {pshead} set tn1 = 1 where Ymd = '20260402'"); // a pharmacy has it
         clinic_.prompts.answers = {Answer::Yes, Answer::No};
         QVERIFY(!deleteVisit(first));
         const QString claimPath = Settings::current().Path_DayAsk;
@@ -591,6 +592,12 @@ private slots:
             clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No};
             QVERIFY2(!deleteVisit(second), qPrintable(money));
         }
+        list.run("update {list} set sw2 = 0 where Ymd = '20260402'");
+        const Database prescriptions(monthPath(Setup(Setting::PsDb), "20260401"), Database::Shared);
+        prescriptions.run("update {pshead} set tn1 = 1 where Ymd = '20260402'"); // a pharmacy has it
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No};
+        QVERIFY(!deleteVisit(second));
+        QVERIFY(clinic_.prompts.texts().last().contains("약국으로 전송"));
         clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
         QVERIFY(deleteVisit(second));
         QCOMPARE(stored("20260402"), (QList<qint64>{0, 0, 0, 0, 0}));
