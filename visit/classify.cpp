@@ -52,7 +52,9 @@ static Surcharge surchargeOn(const QDate &day, const QString &time)
     const auto clock = [](const QString &text) {
         return leadingNumber(text.left(2)) * 100 + leadingNumber(text.mid(3, 2));
     };
-    const bool night = clock(time) < clock(Setup(Setting::OpeningTime)) || clock(time) > clock(closing);
+    // Without a closing time the whole day would be charged as night.
+    const bool isLate = !closing.isEmpty() && clock(time) > clock(closing);
+    const bool night = clock(time) < clock(Setup(Setting::OpeningTime)) || isLate;
     return night ? Surcharge::Night : Surcharge::None;
 }
 

@@ -37,6 +37,8 @@ frmXrayYbSel::frmXrayYbSel(const XrayOrder &order, QWidget *parent, bool asksFor
     films->add("필름코드", film_);
     films->add("필름명칭", filmName_);
     films->add("필름매수", count_);
+    // An order keeps only side and method, and its films are billed from those.
+    for (QLineEdit *field : {exposures_, film_, filmName_, count_}) field->setReadOnly(true);
     auto *both = new QHBoxLayout;
     both->setSpacing(16);
     both->addWidget(view_, 3);

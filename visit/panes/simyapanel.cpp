@@ -1,11 +1,13 @@
 #include "visit/panes/simyapanel.h"
 
 #include "look/fields.h"
+#include "look/theme.h"
 #include "visit/classify.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QTime>
 
 SimYaPanel::SimYaPanel(Visit &visit, QWidget *parent)
     : Dialog("심야 공휴", parent), visit_(visit), text_(new QLabel), time_(new MaskField("00:00")),
@@ -52,10 +54,18 @@ void SimYaPanel::preview()
     VisitContent shown = visit_;
     setSurcharge(shown, chosen(holiday_, night_), time_->text());
     text_->setText(shown.headText);
+    Theme::mark(time_, "wrong", false);
 }
 
 void SimYaPanel::apply()
 {
-    setSurcharge(visit_, chosen(holiday_, night_), time_->text());
+    const Surcharge surcharge = chosen(holiday_, night_);
+    // The claim gives this time as the reason for the surcharge.
+    if (surcharge == Surcharge::Night && !QTime::fromString(time_->text(), "HH:mm").isValid()) {
+        text_->setText("없는 시간입니다.");
+        Theme::mark(time_, "wrong", true);
+        return time_->setFocus();
+    }
+    setSurcharge(visit_, surcharge, time_->text());
     accept();
 }

@@ -7,6 +7,7 @@
 #include "visit/records/usagecodes.h"
 #include "visit/tests/orderclinic.h"
 
+#include <QScopedValueRollback>
 #include <QTest>
 
 class TestVisit : public QObject
@@ -45,6 +46,8 @@ private slots:
                                    << int(VisitKind::Return) << head;
         QTest::newRow("Saturday afternoon")
             << none << "" << day << "14:00" << int(VisitKind::FirstNight) << head + "(14:00심야진료)";
+        QTest::newRow("no closing time")
+            << QStringList{"115="} << "" << day << "10:00" << int(VisitKind::First) << head;
         QTest::newRow("at closing time") << none << ""
                                          << "20040319"
                                          << "18:00" << int(VisitKind::First) << "2004-03-19";
@@ -58,6 +61,7 @@ private slots:
         QFETCH(QString, paid);
         QFETCH(QString, day);
         QFETCH(QString, time);
+        const QScopedValueRollback settings(Settings::current());
         for (const QString &option : options)
             clinic_.set(option.section('=', 0, 0).toInt(), option.section('=', 1));
         const QString chtNo = QTest::currentDataTag();
@@ -68,7 +72,6 @@ private slots:
         Clock::setNow(QDateTime(QDate::fromString(day, "yyyyMMdd"), QTime::fromString(time, "HH:mm")));
 
         const Visit visit = Visit::open(chtNo.left(15), day);
-        for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
         QTEST(visit.kind, "kind");
         QTEST(visit.headText, "head");
         QCOMPARE(visit.specialCase, int(SpecialCase::Veteran));
@@ -211,6 +214,14 @@ private slots:
         Settings::at(2).setSetup(291, "치과1실");
         slip.store(Database(monthPath(Settings::at(2).Path_Chart, "20260312"), Database::Shared));
         QCOMPARE(otherDepartments("1234", "20260312"), " <55.치  과-치과1실>");
+
+        // The dentist is told of the physician, not of himself.
+        const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+        QCOMPARE(otherDepartments("1234", "20260312"), "");
+        slip.Rec_Key = "202603124321^01";
+        slip.Rec_Gb(4) = 2, slip.Rec_Gb(5) = 0;
+        slip.store(Database(monthPath(Settings::at(1).Path_Chart, "20260312"), Database::Shared));
+        QCOMPARE(otherDepartments("4321", "20260312"), " <02.신경과>");
     }
 
     void aFailedReadIsNoNewVisit()

@@ -184,7 +184,8 @@ private slots:
         frmXrayYbSel again(dialog.order());
         open(again);
         again.findChildren<QLineEdit *>().last()->setFocus();
-        press(again, {Qt::Key_Return});
+        press(again, {Qt::Key_9, Qt::Key_Return});
+        QCOMPARE(again.order().films.count, "2"); // what is billed
         QCOMPARE(again.result(), int(QDialog::Accepted));
         QCOMPARE(again.order().usage(), "7A1");
         QCOMPARE(again.order().films.exposures, "2");

@@ -184,6 +184,9 @@ private slots:
         desk.screen.open("12845", QDate(2026, 3, 20));
         const Visit &visit = desk.screen.visit;
         desk.slip->activate();
+        answer("25|tab| |enter|esc"); // no such hour
+        emit desk.slip->view()->menuWanted(1, 2, {});
+        QCOMPARE(visit.headText, "2026-03-20");
         answer("tab| |enter"); // at night
         emit desk.slip->view()->menuWanted(1, 2, {});
         QCOMPARE(visit.headText, "2026-03-20(10:00 심야진료)");
