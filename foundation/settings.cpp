@@ -145,15 +145,12 @@ void Settings::set(std::vector<Class_Setup> chosen)
 
 int Class_Setup::Dept() const { return optionNumber(Setting::Department); }
 
-static int setupOfCode(int code) // the first when none has this department
+int FindSetupForDept(int dept) // the first when none has this department
 {
-    if (code > 0)
-        for (int k = 1; k <= Settings::count(); ++k)
-            if (Settings::at(k).Dept() == code) return k;
+    for (int k = 1; dept > 0 && k <= Settings::count(); ++k)
+        if (Settings::at(k).Dept() == Department::codeOfPlace(dept)) return k;
     return 1;
 }
-
-int FindSetupForDept(int dept) { return setupOfCode(Department::codeOfPlace(dept)); }
 
 static QString yearList(const Class_Setup &setup, int year)
 {
@@ -169,8 +166,6 @@ QStringList YearListPaths(int year)
         if (!paths.contains(yearList(setup, year), Qt::CaseInsensitive)) paths += yearList(setup, year);
     return paths;
 }
-
-QString MisuPathForDept(int dept) { return Settings::at(setupOfCode(dept)).Path_Misu; }
 
 QString monthPath(const QString &stem, const QString &ymd) { return stem + ymd.mid(2, 4); }
 

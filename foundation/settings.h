@@ -34,8 +34,6 @@ public:
     // Price 1 to 3 of rate item n, 1 to 120, on a day YYYYMMDD. 0 before its first revision.
     float SetupZx(int item, int ymd, int price = 1) const;
     float SetupZx1(int item, int ymd) const { return SetupZx(item, ymd, 1); }
-    float SetupZx2(int item, int ymd) const { return SetupZx(item, ymd, 2); }
-    float SetupZx3(int item, int ymd) const { return SetupZx(item, ymd, 3); }
     void setRate(int item, int revision, int from, float price1, float price2 = 0, float price3 = 0);
 
 private:
@@ -70,7 +68,6 @@ inline int optionNumber(Setting setting) { return Settings::current().optionNumb
 int FindSetupForDept(int dept);               // index of the settings that serve it
 QString YearListPath(int year, int dept = 0); // its visit list of a year
 QStringList YearListPaths(int year);          // of all departments; those that share one name it once
-QString MisuPathForDept(int dept);
 
 // The chart, claim or prescription database of a month: stem and YYMM of a date YYYYMMDD.
 QString monthPath(const QString &stem, const QString &ymd);

@@ -115,28 +115,6 @@ QString MidBytesPad(const QString &text, int start, int n)
     return ByteLen(taken) < n ? taken + ' ' : taken;
 }
 
-QString RightBytes(const QString &text, int n)
-{
-    qsizetype from = text.size();
-    for (int taken = 0; from > 0 && taken < n;) taken += width(text[--from]);
-    return text.mid(from);
-}
-
-QString FixWidthText(const QString &field)
-{
-    const int width = int(field.size());
-    const QString trimmed = field.trimmed();
-    if (trimmed.isEmpty()) return " ";
-    if (ByteLen(trimmed) <= width) return trimmed;
-    return LeftBytesNoPad(field, width - 1).trimmed();
-}
-
-QString CenterText(const QString &text, int width)
-{
-    const int blanks = (width - ByteLen(text)) / 2;
-    return blanks > 0 ? QString(blanks, ' ') + text : text;
-}
-
 QString zeroPadded(qint64 number, int digits) { return QString("%1").arg(number, digits, 10, QChar('0')); }
 
 double leadingNumber(const QString &text)

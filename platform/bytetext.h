@@ -15,9 +15,6 @@ QString LeftBytes(const QString &text, int n);           // one blank follows wh
 QString LeftBytesNoPad(const QString &text, int n);      // none follows
 QString MidBytes(const QString &text, int start, int n); // n 0: to the end
 QString MidBytesPad(const QString &text, int start, int n);
-QString RightBytes(const QString &text, int n); // a syllable that straddles the limit stays whole
-QString FixWidthText(const QString &field);     // the text of a field as wide as its own length
-QString CenterText(const QString &text, int width);
 
 // Trimmed and cut like FitText, but an empty text stays empty.
 QString cutBytes(const QString &text, int width);

@@ -1,7 +1,5 @@
 #include "platform/pictures.h"
 
-#include "platform/sharedfiles.h"
-
 #include <QFile>
 #include <QImageReader>
 
@@ -13,13 +11,4 @@ QImage readPicture(const QString &path)
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true); // a camera that was held upright says so in the file
     return reader.read();
-}
-
-QImage loadPicture(const QString &folder, const QString &name, const QStringList &extensions)
-{
-    for (const QString &extension : extensions) {
-        const QImage picture(freshLook(QString("%1/%2.%3").arg(folder, name, extension)).filePath());
-        if (!picture.isNull()) return picture;
-    }
-    return {};
 }

@@ -46,7 +46,7 @@ public:
     QString tipAt(int row, int column) const;
 
     bool goToPatient(const QString &chtNo); // his first claim; false when he has none
-    void FindCodeInList(); // asks for a patient and goes to his first claim
+    void FindCodeInList();                  // asks for a patient and goes to his first claim
 
 protected:
     bool viewportEvent(QEvent *event) override;

@@ -70,8 +70,6 @@ private slots:
     {
         for (const int dentistry : {26, 55}) QCOMPARE(YearListPath(2004, dentistry), "C:\\B\\LIST2004.mdb");
         for (const int other : {0, 1}) QCOMPARE(YearListPath(2004, other), "C:\\A\\LIST2004.mdb");
-        QCOMPARE(MisuPathForDept(55), "C:\\B\\MISU");
-        QCOMPARE(MisuPathForDept(26), "C:\\A\\MISU"); // asked with a code only
         QCOMPARE(YearListPaths(2004), (QStringList{"C:\\A\\LIST2004.mdb", "C:\\B\\LIST2004.mdb"}));
         Settings::at(2).setSetup(28, "c:\\a\\list");
         QCOMPARE(YearListPaths(2004).size(), 1);
@@ -94,7 +92,7 @@ private slots:
         QFETCH(float, price);
         const Class_Setup &setup = Settings::current();
         QCOMPARE(setup.SetupZx1(30, ymd), price);
-        QCOMPARE(setup.SetupZx2(30, ymd), 2 * price);
+        QCOMPARE(setup.SetupZx(30, ymd, 2), 2 * price);
         QCOMPARE(setup.SetupZx(30, ymd, 0), price);
     }
 

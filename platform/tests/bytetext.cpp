@@ -20,11 +20,6 @@ private slots:
         QTest::newRow("mid: to the end") << MidBytes("가나다", 3, 0) << "나다";
         QTest::newRow("mid: from 0") << MidBytes("가나다", 0, 2) << "";
         QTest::newRow("mid padded") << MidBytesPad("ab", 1, 5) << "ab ";
-        QTest::newRow("right: a straddling syllable stays") << RightBytes("abc가나", 3) << "가나";
-        QTest::newRow("right") << RightBytes("abcde", 3) << "cde";
-        QTest::newRow("centre") << CenterText("ab", 7) << "  ab";
-        QTest::newRow("centre: too long") << CenterText("abcdefgh", 7) << "abcdefgh";
-        QTest::newRow("field of ten") << FixWidthText("가나다라마바    ") << "가나다라";
     }
     void cuts()
     {

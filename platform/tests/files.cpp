@@ -3,7 +3,6 @@
 #include "platform/inifile.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
-#include "platform/pictures.h"
 
 #include <QDir>
 #include <QFile>
@@ -69,16 +68,6 @@ private slots:
         QCOMPARE(Paths::real("C:\\Qelo\\DB"), path("drives/c/Qelo/DB"));
         QCOMPARE(int(Workstation::port(973)), 20973);
         QCOMPARE(Workstation::address(), "127.0.0.2");
-    }
-
-    void picturesByName()
-    {
-        QImage red(2, 2, QImage::Format_RGB32);
-        red.fill(Qt::red);
-        QVERIFY(red.save(path("Rt_모음장.BMP")));
-        write(path("rt_모음장.jpg"), "no picture");
-        QCOMPARE(loadPicture(folder_.path(), "rt_모음장").size(), QSize(2, 2));
-        QVERIFY(loadPicture(folder_.path(), "nothing").isNull());
     }
 };
 

@@ -75,7 +75,8 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &war
 
     Transaction step(chart);
     const bool isSent = paths.size() > 4 && pharmacyHas(visit, databases[4]);
-    if (warningsOf(storedRow(list, visit), isSent) != warnings || IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
+    if (warningsOf(storedRow(list, visit), isSent) != warnings ||
+        IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
         return false;
     // Looked at now that nobody else can save: another visit may have come while the questions stood.
     const bool lastOfMonth = !monthStays(visit);
