@@ -20,6 +20,14 @@ static QString folderFile(const ClaimFormat &format)
     return Paths::inProgram(format.choices().hasDrives ? "vek_eye.dsk" : "vek_eye.edi");
 }
 
+// The one last used on this workstation; the first time, where the claim files are written.
+static QString firstFolder(const ClaimFormat &format)
+{
+    const QString last = readLines(folderFile(format)).value(0).trimmed();
+    if (!last.isEmpty()) return last;
+    return Setup(format.choices().hasDrives ? Setting::DiskClaimFolder : Setting::EdiFolder);
+}
+
 frmAskEdiDisplay::frmAskEdiDisplay(const ClaimFormat &format, QWidget *parent)
     : QWidget(parent), format_(format), diseases_(Settings::current().Path_Dis),
       items_(Settings::current().Path_Medi), list_(format.listColumns())
@@ -88,7 +96,7 @@ QWidget *frmAskEdiDisplay::choices()
         number_->setMinimumWidth(72);
     }
     button("Open(F3)", [this] { read(); })->setProperty("role", "main");
-    labelled("폴더", "folder", folder_ = new QLineEdit(readLines(folderFile(format_), {""}).first()), 3);
+    labelled("폴더", "folder", folder_ = new QLineEdit(firstFolder(format_)), 3);
     labelled("이름", "name", name_ = new QLineEdit, 1);
     line->addSpacing(8);
     button("청구서 확인", [this] {
