@@ -44,11 +44,6 @@ class TestChartClose : public QObject
     {
         return saveInDialog(visit, close_, doctor, request);
     }
-    static void press(Qt::Key key)
-    {
-        QTest::keyClick(qApp->focusWidget(), key);
-        letButtonsRise();
-    }
     static void type(const QString &text) // > is Tab, < goes back
     {
         for (const QChar c : text)

@@ -27,10 +27,6 @@ class TestAppointments : public QObject
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
     }
-    static void press(Qt::Key key, int times = 1)
-    {
-        for (int i = 0; i < times; ++i) QTest::keyClick(qApp->focusWidget(), key);
-    }
     static void click(QWidget &window, const QString &text)
     {
         for (QPushButton *button : window.findChildren<QPushButton *>())

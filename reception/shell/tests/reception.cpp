@@ -1,6 +1,7 @@
 #include "capture/frmChtPadientPic.h"
 #include "capture/station/frmCaptureOnly.h"
 #include "foundation/codes.h"
+#include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/tests/login.h"
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/records/list.h"
@@ -81,6 +82,13 @@ class TestReception : public QObject
         QVERIFY(visit.Insert());
     }
 
+    static void begin(MdiPerson &window)
+    {
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(1); // it begins with an empty form
+    }
+
 private slots:
     void pictures()
     {
@@ -151,8 +159,7 @@ private slots:
         SampleClinic clinic;
         StationLog messages;
         MdiPerson window;
-        window.show();
-        QTest::qWait(1); // it begins with an empty form
+        begin(window);
         window.findChild<Layouts *>()->show("환자사진");
         for (const char *chtNo : {"874", "1195", "874"}) {
             window.open(chtNo);
@@ -183,9 +190,7 @@ private slots:
         PromptScript prompts;
         logIn(signOn, Selection::Reception);
         MdiPerson window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QTest::qWait(20);
+        begin(window);
 
         registerNewPatient();
 
@@ -210,9 +215,7 @@ private slots:
         PromptScript prompts;
         StationLog station;
         MdiPerson window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QTest::qWait(20);
+        begin(window);
         window.open("12845");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_F8, Qt::ControlModifier);
         const QPointer<frmPersonSelect> past = window.findChild<frmPersonSelect *>();
@@ -234,20 +237,12 @@ private slots:
         SampleClinic clinic;
         StationLog station;
         MdiPerson window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QTest::qWait(20);
-        QTimer::singleShot(200, qApp, [=] {
-            if (!typedAsNew) type("이서연");
-            press(Qt::Key_Return, 2); // to the list, and its first row
-        });
-        if (typedAsNew) {
-            press(Qt::Key_Return);
-            type("이서연");
-            press(Qt::Key_Return);
-        } else {
-            press(Qt::Key_F1);
-        }
+        begin(window);
+        inNext<frmPersonSearch>([=] { typedAsNew ? typeFields("|이서연") : press(Qt::Key_F1); },
+                                [=](frmPersonSearch &) {
+                                    if (!typedAsNew) type("이서연");
+                                    press(Qt::Key_Return, 2); // to the list, and its first row
+                                });
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
     }
 
@@ -257,9 +252,7 @@ private slots:
         SampleClinic clinic;
         StationLog station;
         MdiPerson window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QTest::qWait(20);
+        begin(window);
         Registration elsewhere;
         elsewhere.proposeNumber();
         elsewhere.patient.Rec_Name = "하나";
