@@ -2,13 +2,14 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "visit/boards.h"
 
 ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
       daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay()), master_(Settings::current().Path_Medi)
 {
-    medi_.ChkYmd = visit.ymd;
+    medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
                       : options.defaults == OrderOptions::ByWeight && !isPlain_ ? visit.weight
                                                                                 : 0;

@@ -116,7 +116,7 @@ void frmChtSelect::addLibraries()
 void frmChtSelect::addErrors(const AdmissionEntry &enterAdmission)
 {
     auto *errors = new ErrorList(screen_, enterAdmission);
-    errors->correctionCaption = "일반심사";
+    errors->isNamedForReview = true;
     addPage(errors);
     connect(errors, &ErrorList::wanted, this, [this] { SelectTab_Click_Public(Errors); });
     connect(errors, &ErrorList::chosen, this, &frmChtSelect::visitWanted);

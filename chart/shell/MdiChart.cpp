@@ -42,6 +42,7 @@
 #include "visit/panes/frmChtDisease.h"
 #include "visit/panes/frmChtHistory.h"
 #include "visit/panes/frmChtSlip.h"
+#include "visit/saving/visitrow.h"
 
 #include <QAction>
 #include <QApplication>
@@ -443,7 +444,14 @@ void MdiChart::openCertificates()
 
 // ---- other workstations
 
-void MdiChart::ApplyWaitMessage(const WaitPayMessage &message) { waiting_.apply(message); }
+void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
+{
+    waiting_.apply(message);
+    // A held patient may still be on screen when his results come.
+    const auto isDone = [&](Board board) { return message.State == deskOf(board).done; };
+    if (message.ChtNo == screen_.visit.chtNo() && std::ranges::any_of(allBoards, isDone))
+        notebook_->LabAll_Search();
+}
 
 void MdiChart::tellOthers(const WaitPayMessage &message)
 {

@@ -99,13 +99,14 @@ void frmRtInfor::save()
     Visit &visit = screen_.visit;
     const auto refuse = [](const QString &why) { tell(why, "약속처방 등록", Sign::Warning); };
     if (visit.isHidden) return refuse("보호된 챠트는 약속처방으로 등록할 수 없습니다.");
+    if (!visit.isOpen()) return refuse("챠트를 열고 그 처방을 등록하세요.");
 
     Routine::Draft draft;
     try {
         if (!form_->check({{code_, Routine::isKey(key()) || !stored().key.isEmpty(),
                             "영문, 숫자 6자까지. 앞에 *, 끝에 + - * 는 못 씁니다."}}))
             return;
-        if (visit.isOpen()) draft = Routine{key(), name_->text(), group_->text(), {}, {}}.draft(visit);
+        draft = Routine{key(), name_->text(), group_->text(), {}, {}}.draft(visit);
     } catch (const std::exception &error) {
         return refuse(QString::fromUtf8(error.what()));
     }

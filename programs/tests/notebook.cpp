@@ -141,6 +141,27 @@ private slots:
         QCOMPARE(codes(doctor.visit), (QStringList{"**BRON", "CBC"}));
     }
 
+    void resultsComeInUnderHerEyes()
+    {
+        Doctor doctor;
+        control(Qt::Key_O);
+        take("[L0103]");
+        goTo("[X0101]");
+        const SheetView *items = listAtHand();
+        const auto place = [&] { return std::pair(items->row(), items->rowAt(0)); };
+        const auto before = place();
+        control(Qt::Key_T);
+        const SheetView *results = listAtHand();
+
+        LabRecord record = LabRecord::askedBy(doctor.visit.orders.lines().last(), doctor.visit).first();
+        record.Rec_Result = "47";
+        record.add(Database(boardPath(Board::Lab), Database::Shared));
+        doctor.chart.ApplyWaitMessage({.ChtNo = "12845", .Ymd = "20260316", .State = WaitState::LabDone});
+        QVERIFY(textsOf(results, LabResultSheet::Result).contains("47"));
+        control(Qt::Key_O);
+        QCOMPARE(place(), before);
+    }
+
     void theLibrariesAreEdited()
     {
         Doctor doctor;
@@ -230,6 +251,22 @@ private slots:
         doctor.chart.onScreen().close();
         take("1195");
         QCOMPARE(doctor.visit.chtNo() + doctor.visit.ymd, "119520260305");
+    }
+
+    void aMonthWithoutALogIsReviewedBesideTheOpenSlip()
+    {
+        Doctor doctor;
+        VisitClinic::visit("1195", "20260305", {}, {"AMLO"});
+        VisitClinic::write(doctor.visit, {"AAP5"});
+        control(Qt::Key_E);
+        doctor.clinic.prompts.answers = {Answer::Yes};
+        choose("일반심사");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_M, Qt::AltModifier);
+        doctor.chart.toFront();
+        QCOMPARE(doctor.said(), "일반심사를 할까요?");
+        take("1195");
+        QVERIFY(doctor.said().contains("저장하지 않았습니다"));
+        QCOMPARE(codes(doctor.visit), QStringList{"AAP5"});
     }
 
     void aPictureIsSavedForItsPatient()

@@ -95,7 +95,7 @@ void ErrorList::fillMenu(QMenu &menu)
     menu.addSeparator();
     menu.addAction("청구에어리스트 읽기", this, &ErrorList::read);
     menu.addSeparator();
-    menu.addAction(correctionCaption, this, &ErrorList::correct);
+    menu.addAction(isNamedForReview ? "일반심사" : "에러 자동 수정하기", this, &ErrorList::correct);
 }
 
 // ---- the list
@@ -148,7 +148,7 @@ void ErrorList::choose(int row)
 
 void ErrorList::correct()
 {
-    if (errors_.isEmpty() || !screen_.close()) return;
+    if (errors_.isEmpty() ? !isNamedForReview : !screen_.close()) return;
     emit wanted();
     Corrected corrected;
     {

@@ -20,7 +20,8 @@ public:
     ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission);
 
     void fillMenu(QMenu &menu); // department, year, month, reading and correction; each time it opens
-    QString correctionCaption = "에러 자동 수정하기";
+    // The correction is then called "일반심사", and offers the review also when no error is listed.
+    bool isNamedForReview = false;
     void read();
     // Clears the screen, saves every listed visit again, and offers the general review. The last visit is
     // then on screen, if it is of the department at work.

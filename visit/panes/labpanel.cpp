@@ -53,7 +53,11 @@ LabPanel::LabPanel(VisitOnScreen &screen)
         const BoardItem *item = items_.itemAt(row);
         if (item && !key->isAutoRepeat()) emit itemClicked(BoardItem(*item));
     });
-    connect(&screen, &VisitOnScreen::opened, this, &LabPanel::read);
+    connect(&screen, &VisitOnScreen::opened, this, [this] {
+        ordered_.clear();
+        showsSection_ = false;
+        read();
+    });
     connect(&screen, &VisitOnScreen::ordersChanged, this, &LabPanel::showOrders);
 }
 
@@ -80,10 +84,16 @@ void LabPanel::read()
     if (visit.hasPatient())
         for (const Board board : allBoards)
             attempt([&] { records += LabRecord::ofPatient(board, visit.chtNo()); });
+    // She keeps her place: moved to an ordered item, her next Enter would withdraw it.
+    const int top = itemView_->rowAt(0) + 1, row = itemView_->row(), column = itemView_->column();
     items_.show(items, records, visit.ymd);
+    items_.mark(ordered_);
     results_.show(records);
     itemView_->scrollToTop();
-    showsSection_ = false;
+    if (showsSection_) {
+        showAtTop(top);
+        itemView_->goTo(row, column);
+    }
     showOrders();
     if (!troubles.isEmpty()) tell(troubles.join('\n'), "검사의뢰", Sign::Warning);
 }
@@ -94,15 +104,15 @@ void LabPanel::showOrders()
     if (!isVisible()) return;
     if (!std::exchange(showsSection_, true)) showSection(section_);
     const Visit &visit = screen_.visit;
-    QList<LabRecord> ordered;
+    ordered_.clear();
     try {
         if (visit.isOpen())
             for (const OrderLine &order : expandOrders(visit).boards)
-                ordered += LabRecord::askedBy(order, visit);
+                ordered_ += LabRecord::askedBy(order, visit);
     } catch (const DbError &) {
         // The price beside the slip fails alike, and the save tells why.
     }
-    const int newlyOrdered = items_.mark(ordered);
+    const int newlyOrdered = items_.mark(ordered_);
     if (window()->focusWidget() != itemView_) showAtTop(newlyOrdered); // not away from under her hand
 }
 

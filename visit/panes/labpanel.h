@@ -35,5 +35,6 @@ private:
     LabResultSheet results_;
     SheetView *itemView_, *resultView_;
     Board section_ = Board::Lab;
-    bool showsSection_ = false; // since the items were read
+    bool showsSection_ = false; // since the visit was opened
+    QList<LabRecord> ordered_;  // as last marked
 };

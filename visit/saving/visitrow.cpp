@@ -134,7 +134,11 @@ Class_List correctedRow(const Database &list, const ClosingVisit &closing, const
     }
     if (row.Rec_Gb(Class_List::Dept) == 0 && Settings::count() > 1)
         row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
+    // A patient who still waits today, for the doctor or for his results, is hers to finish.
+    const int state = row.Rec_Sw(Class_List::State);
     fillBill(row, closing);
+    if (closing.visit.ymd == Clock::ymd() && state != ListState::Removed)
+        row.Rec_Sw(Class_List::State) = state;
     return row;
 }
 

@@ -219,6 +219,21 @@ private slots:
         QVERIFY(appointments.rows("select 1 from {reserve} where Key = '200305124' and tn1 = 0").next());
     }
 
+    void aHeldPatientWaitsOnUntilTheDayIsOver()
+    {
+        OrderClinic::patient("9");
+        for (const auto &[ymd, state] :
+             {std::pair{"20030515", ListState::Held}, {"20030514", ListState::Finished}}) {
+            Visit held = Visit::open("9", ymd);
+            type(held, {"TAMX"});
+            Prescribing close;
+            QVERIFY(saveVisit(held, close, {.hold = true}).stored);
+            Visit visit = forClaim("9", ymd);
+            QVERIFY(saveCorrection(visit, givesUp).stored);
+            QCOMPARE(int(rowOf(visit).Rec_Sw(Class_List::State)), int(state));
+        }
+    }
+
     void onlyThePrescriptionsLinesChange()
     {
         OrderClinic::patient("5");
