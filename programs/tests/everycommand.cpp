@@ -59,10 +59,12 @@ class TestEveryCommand : public QObject
             window.pane("환자신상")->activate();
             clinic.prompts.asked.clear();
             station.sent.clear();
+            const auto hasKeys = [&] { return window.pane("환자신상")->isAncestorOf(window.focusWidget()); };
+            const bool hadKeys = hasKeys();
             const Onlooker onlooker;
             window.template findChild<Commands *>()->action(id)->trigger();
             return !onlooker.windows.isEmpty() || !clinic.prompts.asked.isEmpty() ||
-                   !station.sent.isEmpty() || !window.pane("환자신상")->isAncestorOf(window.focusWidget());
+                   !station.sent.isEmpty() || (hadKeys && !hasKeys());
         };
         for (const Command &command : table)
             if (!command.id.isEmpty()) run(command.id);
