@@ -40,7 +40,7 @@ QList<const BoardItem *> BoardChoice::itemsOf(const OrderLine &line) const
 {
     if (line.board() == board_) return BoardItems::current().billed(line.code);
     for (const BoardItem &item : items_)
-        if (isOwn(line) && item.fee.compare(line.code, Qt::CaseInsensitive) == 0) return {&item};
+        if (isOwn(line) && item.fee.compare(masterCode(line.code), Qt::CaseInsensitive) == 0) return {&item};
     return {};
 }
 

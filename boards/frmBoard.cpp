@@ -7,6 +7,7 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/notegrid.h"
@@ -45,9 +46,9 @@ frmBoard::frmBoard(QWidget *window, Board board, const QDate &day, const Visit *
     if (open && open->isOpen() && !open->isHidden) choice_.emplace(board, *open);
     body()->addLayout(makeHead(day));
     body()->addLayout(makeGrids(), 1);
-    needPatient_ = {addMain("완료 (Insert)", [this] { finish(BoardVisit::Done); }),
-                    addButton("확인 (F9)", [this] { finish(BoardVisit::Confirmed); }),
-                    addButton("진료기록 (F10)", [this] { openPastVisits(); })};
+    done_ = addMain("완료 (Insert)", [this] { finish(BoardVisit::Done); });
+    confirm_ = addButton("확인 (F9)", [this] { finish(BoardVisit::Confirmed); });
+    pastVisits_ = addButton("진료기록 (F10)", [this] { openPastVisits(); });
     addWayOut("닫기 (Esc)");
     // Enter in a field or a list must not send a patient back to the doctor.
     for (QPushButton *button : findChildren<QPushButton *>()) {
@@ -102,17 +103,23 @@ QLayout *frmBoard::makeGrids()
     grids->addLayout(middle, 1);
     middle->addWidget(ordersView_ = framed(new SheetView(&orders_)), 3);
     listView_->setEmptyText("기다리는 환자가 없습니다.");
-    ordersView_->setEmptyText("저장된 지시가 없습니다.");
     ordersView_->horizontalHeader()->setSectionsClickable(true);
-    connect(listView_, &SheetView::cellChosen, this,
-            [this](int row) { openPatient(QString(list_.row(row).chartNo)); });
+    connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
+    // Else the results of the patient who was clicked would be typed into the orders of the one before.
+    connect(listView_, &SheetView::cellClicked, this, [this](int row) {
+        if (row && list_.row(row).chartNo != patient_.chtNo) openListed(row);
+    });
     connect(ordersView_->horizontalHeader(), &QHeaderView::sectionClicked, this, &frmBoard::openPastVisits);
     if (board_ == Board::Xray) {
         middle->addWidget(new QLabel(radiologyFindings.title));
         middle->addWidget(framed(findings_ = new NoteGrid(radiologyFindings)), 2);
     }
     if (choice_) {
-        grids->addWidget(choiceView_ = framed(new SheetView(&*choice_), 280));
+        grids->addWidget(choiceBlock_ = new QWidget);
+        auto *right = new QVBoxLayout(choiceBlock_);
+        right->setContentsMargins({});
+        right->addWidget(choiceView_ = framed(new SheetView(&*choice_), 280));
+        right->addWidget(new QLabel("고른 항목은 닫을 때 Slip에 들어갑니다."));
         connect(&*choice_, &Sheet::edited, this, &frmBoard::tick);
     }
     return grids;
@@ -140,10 +147,12 @@ bool frmBoard::openPatient(const QString &chtNo)
     if (findings_) findings_->read(patient_.chtNo, patient_.ymd);
     chtNo_->setText(patient_.chtNo);
     whose_->setText(patient_.text());
-    for (QPushButton *button : std::as_const(needPatient_)) button->setEnabled(!patient_.isNobody());
+    ordersView_->setEmptyText(patient_.isNobody() ? "명단에서 환자를 고르거나 챠트번호를 넣으세요."
+                                                  : "저장된 지시가 없습니다.");
+    offerSteps();
     const bool isOnSlip =
         choice_ && choice_->visit().chtNo() == patient_.chtNo && choice_->visit().ymd == patient_.ymd;
-    if (choiceView_) choiceView_->setVisible(isOnSlip);
+    if (choiceBlock_) choiceBlock_->setVisible(isOnSlip);
 
     if (const int row = list_.find(patient_.chtNo)) listView_->goTo(row, 1);
     SheetView *first = orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_;
@@ -151,6 +160,13 @@ bool frmBoard::openPatient(const QString &chtNo)
     if (!first->row() && first->sheet()->rows()) first->goTo(1, 1);
     first->setFocus();
     return true;
+}
+
+void frmBoard::openListed(int row)
+{
+    if (!row || openPatient(QString(list_.row(row).chartNo))) return;
+    if (const int shown = list_.find(patient_.chtNo)) listView_->goTo(shown, 1);
+    ordersView_->setFocus();
 }
 
 void frmBoard::openTyped()
@@ -168,6 +184,7 @@ void frmBoard::openDay(const QDate &day)
     if (!openPatient(QString(patient_.chtNo))) return day_->setYmd(list_.day = before);
     const QStringList failures = list_.read();
     if (!failures.isEmpty()) tell(failures.join('\n'), windowTitle(), Sign::Warning);
+    offerSteps();
 }
 
 // The doctor may order more for the patient who is being worked on.
@@ -178,9 +195,18 @@ void frmBoard::hear(const WaitPayMessage &message)
     // Not in the middle of a result, whose next digit would replace it.
     if (ordersView_->isEditing()) return QTimer::singleShot(500, this, [this, message] { hear(message); });
     succeeds(board_, [this] { orders_.follow(); });
+    offerSteps();
 }
 
 // ---- what is done for him
+
+// One whose last order was removed stays on the list until the board confirms him.
+void frmBoard::offerSteps()
+{
+    for (QPushButton *step : {done_, confirm_})
+        step->setEnabled(orders_.rows() || list_.find(patient_.chtNo));
+    pastVisits_->setEnabled(!patient_.isNobody());
+}
 
 void frmBoard::tick(int row)
 {
@@ -198,6 +224,7 @@ void frmBoard::finish(BoardVisit::Step step)
     QList<WaitPayMessage> messages;
     if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
     list_.refresh(patient_.chtNo);
+    offerSteps();
     for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
     if (list_.sheet.rows()) listView_->goTo(1, 1); // the next one
     listView_->setFocus();
@@ -205,7 +232,7 @@ void frmBoard::finish(BoardVisit::Step step)
 
 void frmBoard::openPastVisits()
 {
-    if (!patient_.isNobody()) frmPersonSelect::open(this, {patient_.chtNo, patient_.name, patient_.ymd});
+    if (!patient_.isNobody()) frmPersonSelect::open(this, {patient_.chtNo, patient_.name, Clock::ymd()});
 }
 
 void frmBoard::done(int result)

@@ -31,9 +31,11 @@ private:
 
     bool mayLeave();
     bool openPatient(const QString &chtNo);
+    void openListed(int row);
     void openTyped();
     void openDay(const QDate &day);
     void hear(const WaitPayMessage &message);
+    void offerSteps();
     void tick(int row);
     void finish(BoardVisit::Step step);
     void openPastVisits();
@@ -46,9 +48,10 @@ private:
     DateField *day_;
     QLineEdit *chtNo_;
     QLabel *whose_;
+    QWidget *choiceBlock_ = nullptr;
     SheetView *listView_, *ordersView_, *choiceView_ = nullptr;
     NoteGrid *findings_ = nullptr;
-    QList<QPushButton *> needPatient_;
+    QPushButton *done_, *confirm_, *pastVisits_;
 };
 
 // The commands of a main window that open them.

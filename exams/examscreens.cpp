@@ -7,8 +7,8 @@
 #include "exams/frmYeJin.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/mainwindow.h"
-#include "foundation/telling.h"
 #include "platform/clock.h"
+#include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
 
 ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
@@ -22,7 +22,10 @@ ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     window.on("vaccination", [this] { openVaccinations(); });
     window.on("hearing", [this] { openNotes(hearingTests); });
     window.on("obstetrics", [this] { openNotes(obstetricNotes); });
-    window.on("preexam", [this] { openPreExam(); });
+    window.on("preexam", [this, &layouts] {
+        openPreExam();
+        layouts.show("환자신상");
+    });
     window.on("pictures", [this] { frmPicData(&window_).exec(); });
 }
 
@@ -31,8 +34,6 @@ void ExamScreens::joinChart(VisitOnScreen &screen)
     screen_ = &screen;
     add(new DatedNotesPane(radiologyFindings));
     add(new frmChtSmallPic);
-    connect(measurements_, &frmChtDefLab::measured, this,
-            [&screen] { telling([&] { screen.visit.readWeight(); }); });
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         for (DatedNotesPane *pane : window_.findChildren<DatedNotesPane *>())
             if (pane->hasUnsaved() && !what.contains("기록")) what += "기록";
@@ -89,7 +90,7 @@ void ExamScreens::openPreExam()
     try {
         frmYeJin dialog(patient, &window_);
         const bool isForSlip = screen_ && patient == patient_;
-        if (isForSlip && !screen_->visit.takesPreExam())
+        if (!(isForSlip ? screen_->visit : Visit::open(patient.chtNo, patient.ymd)).takesPreExam())
             dialog.body()->addWidget(
                 new QLabel("이미 저장한 챠트입니다. 예진은 따로 저장되고 Slip에는 들어가지 않습니다."));
         dialog.exec();

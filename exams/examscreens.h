@@ -18,7 +18,7 @@ class ExamScreens : public QObject
     Q_OBJECT
 public:
     ExamScreens(MainWindow &window, Layouts &layouts);
-    // The chart has two more panes, and its visit takes over a new weight and the pre-exam answers.
+    // The chart has two more panes, and its visit takes over the pre-exam answers.
     void joinChart(VisitOnScreen &screen);
 
     void setPatient(const ExamPatient &patient); // and reads the panes that are in view

@@ -13,13 +13,11 @@ public:
 
     const QList<Measurement> &measurements() const { return days_; }
 
-signals:
-    void measured();
-
 private:
     void read() override;
     void store(int row, int column);
 
     QList<Measurement> days_;
     Sheet sheet_;
+    bool isRefused_ = false; // what was just typed into the current cell
 };

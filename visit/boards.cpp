@@ -99,7 +99,7 @@ QList<const BoardItem *> BoardItems::billed(const QString &orderCode) const
 bool BoardItems::isFeeOf(Board board, const QString &fee) const
 {
     return !fee.isEmpty() && std::any_of(items_.begin(), items_.end(), [&](const BoardItem &item) {
-        return item.board == board && same(item.fee, fee);
+        return item.board == board && same(item.fee, masterCode(fee));
     });
 }
 

@@ -474,6 +474,7 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
     };
     EntryResult result;
     try {
+        visit_.readWeight(); // he may have been weighed at the desk while his chart is open
         Typing typing(visit_, screens_);
         step(typing);
         result = typing.result;

@@ -65,20 +65,28 @@ bool Visit::takesPreExam() const
     return !isHidden && (!isStored || (!moved.isEmpty() && moved <= ymd));
 }
 
+// A corrected answer stays where it stood. A long one comes back from a save in several rows.
+static void correctAnswer(Orders &orders, const QString &former, QString answer)
+{
+    const QStringList pieces = textInRows(former) << former;
+    for (int row = Orders::first; row < orders.nextFree(); ++row) {
+        if (!orders.at(row).isText() || !pieces.contains(orders.at(row).name)) continue;
+        orders.clear(row);
+        orders[row].name = std::exchange(answer, {});
+    }
+}
+
 void Visit::readPreExam(const QStringList &former)
 {
     if (!takesPreExam()) return;
     const QStringList answers = PreExam::answers(chartOf(ymd), chtNo(), ymd);
     const bool wasChanged = changed();
+    for (qsizetype i = 0; i < former.size(); ++i)
+        if (!former[i].isEmpty() && !answers.contains(former[i]))
+            correctAnswer(orders, former[i], former.contains(answers[i]) ? QString() : answers[i]);
     QStringList texts;
-    for (int row = Orders::first; row < orders.nextFree(); ++row) {
-        const OrderLine line = orders.at(row);
-        if (!line.isText()) continue;
-        if (former.contains(line.name) && !answers.contains(line.name))
-            orders.clear(row);
-        else
-            texts += line.name;
-    }
+    for (const OrderLine &line : orders.lines())
+        if (line.isText()) texts += line.name;
     for (const QString &answer : answers) {
         const int free = orders.nextFree();
         if (!answer.isEmpty() && !texts.contains(answer) && !texts.contains(textInRows(answer).first()) &&

@@ -91,7 +91,7 @@ public:
 
     // Both are read when the visit opens, and again after they were entered. Throw DbError.
     void readWeight();
-    void readPreExam(const QStringList &former = {}); // the rows of former answers that are gone are emptied
+    void readPreExam(const QStringList &former = {}); // the rows of former answers follow what became of them
     bool takesPreExam() const;
 
     // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?

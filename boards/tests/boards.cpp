@@ -215,7 +215,7 @@ private slots:
     void theChoiceKeepsWhatStaysTicked()
     {
         VisitClinic::visit(chtNo, "20260302", {"J06.9"}, {"-L0214"});
-        Visit visit = visitWith({"++0302", "-L01", "BUN", "-P0101"});
+        Visit visit = visitWith({"++0302", "-L01", "BUN+", "-P0101"});
         visit.orders.mark(Orders::first + 1, Orders::Mark::Uncovered);
         visit.orders[Orders::first + 1].dose = 2;
         visit.orders[Orders::first + 2].notClaimed = true;
@@ -228,9 +228,10 @@ private slots:
         for (const char *code : {"-L0101", "-L0102", "-L0104", "-L0105"})
             choice.withdraw(rowOf(choice, code));
         choice.order(repeated);
+        choice.order(rowOf(choice, "-L0201")); // typed by its fee code
         choice.order(rowOf(choice, "-L0202"));
         QCOMPARE(slipAfter(visit, Board::Lab, choice).mid(1),
-                 (QStringList{"-P0101 1", "-L0103+ 2", "-L0106+ 2", "BUN 1 not claimed", "-L0202 1"}));
+                 (QStringList{"-P0101 1", "-L0103+ 2", "-L0106+ 2", "BUN+ 1 not claimed", "-L0202 1"}));
     }
 };
 

@@ -28,7 +28,7 @@ public:
     // To all programs of the clinic, this one included. A computer that can't be reached misses it.
     virtual void send(const WaitPayMessage &message);
     // Tells the relay host, where there is one, that a program or board starts or stops.
-    void notify(Program program, bool start);
+    virtual void notify(Program program, bool start);
 
     void chat(const QString &text);
 

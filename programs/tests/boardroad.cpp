@@ -8,6 +8,8 @@
 #include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/notegrid.h"
 
+#include <QHeaderView>
+
 static const QDate today(2026, 3, 16);
 
 // Every program hears what is sent.
@@ -19,6 +21,11 @@ public:
     {
         states += message.State;
         emit heard(message);
+    }
+    QStringList notices;
+    void notify(Program program, bool start) override
+    {
+        notices += QString("%1 %2").arg(int(program)).arg(start ? "start" : "stop");
     }
 };
 
@@ -104,6 +111,58 @@ private slots:
         closeVisit("save");
         QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));
         QCOMPARE(mark(), "");
+    }
+
+    void withTheMouse()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        const auto click = [](SheetView *grid, int row) {
+            const QPoint place(20, row * grid->rowHeight(0) - 5);
+            QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, place);
+        };
+        SmallScreen<MdiChart> chart;
+        for (const auto &[chtNo, order] : {std::pair{"12845", "-P0101"}, {"8128", "-P0102"}}) {
+            chart.onScreen().open(chtNo, today);
+            Visit &visit = chart.onScreen().visit;
+            for (const char *code : {"J069", order})
+                OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
+            OrderLine &line = visit.orders[visit.orders.nextFree() - 1];
+            line.dose = 2;
+            line.usage = "A";
+            chart.run<frmPrice>("hold", [](frmPrice &) { press(Qt::Key_Escape); });
+        }
+        chart.onScreen().close();
+
+        station.notices.clear(); // the chart's own
+        chart.run<frmBoard>("therapy", [&](frmBoard &board) {
+            QCOMPARE(station.notices, QStringList{"7 start"});
+            SheetView *list = gridWith(board, BoardList::State, "상태");
+            SheetView *orders = gridWith(board, BoardVisit::Result, "결과");
+            click(list, 1);
+            QCOMPARE(textsOf(orders), QStringList{"허리 표층열치료"});
+            QCOMPARE(textsOf(orders, BoardVisit::FirstDetail) + textsOf(orders, BoardVisit::FirstDetail + 1),
+                     (QStringList{"2", "A"}));
+            type("ok");
+            clinic.prompts.answers = {Answer::No, Answer::Yes}; // whether the result may be lost
+            click(list, 2);
+            QCOMPARE(list->row(), 1);
+            click(list, 2);
+            QCOMPARE(textsOf(orders), QStringList{"허리 심층열치료"});
+            press(Qt::Key_Insert);
+            QCOMPARE(station.states.last(), 16);
+            QTest::mouseClick(orders->horizontalHeader()->viewport(), Qt::LeftButton, {}, {20, 5});
+            QVERIFY(board.findChild<frmPersonSelect *>());
+        });
+        chart.onScreen().open("12845", today);
+        chart.run<frmBoard>("xray", [&](frmBoard &board) {
+            click(board.findChild<NoteGrid *>(), 4);
+            type("clear");
+            press(Qt::Key_Return);
+        });
+        QCOMPARE(HistoryNote::all("12845", radiologyFindings).value(0).text, "clear");
+        chart.run<frmBoard>("lab", [](frmBoard &) {});
+        QCOMPARE(station.notices, (QStringList{"7 start", "7 stop", "5 start", "5 stop"}));
     }
 };
 

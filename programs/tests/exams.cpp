@@ -51,7 +51,22 @@ private slots:
         QCOMPARE(syrupFor(visit), 21);
         QCOMPARE(textsOf(grid, frmChtDefLab::Height), (QStringList{"160", "161"}));
         enter(grid, 1, frmChtDefLab::Weight, "");
-        QCOMPARE(visit.weight, 60);
+        QCOMPARE(syrupFor(visit), 45);
+        Measurement::set("12845", "20260316", &Measurement::Rec_Weight, 7.5); // at the desk again
+        QCOMPARE(syrupFor(visit), 21);
+    }
+
+    void aMeasureTypedAgainLandsInItsCell()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        SmallScreen<MdiPerson> desk;
+        desk.open("12845");
+        SheetView *grid = desk.showPane("기초검사");
+        for (const char *typed : {"0", "162", "0", "59", "58"})
+            enter(grid, grid->row(), grid->column(), typed);
+        QCOMPARE(textsOf(grid, frmChtDefLab::Height), (QStringList{"162", "161"}));
+        QCOMPARE(textsOf(grid, frmChtDefLab::Weight), (QStringList{"58", "60"}));
     }
 
     void eachRecordKeepsItsOwnNotes()
@@ -146,7 +161,9 @@ private slots:
         };
         chart.onScreen().open("12845", today);
         QCOMPARE(answer(1, "체온 37.6"), QStringList{"~체온 37.6"});
-        QCOMPARE(answer(1, "체온 38.6"), QStringList{"~체온 38.6"});
+        QCOMPARE(answer(2, "오한"), (QStringList{"~체온 37.6", "~오한"}));
+        QCOMPARE(answer(1, "체온 38.6"), (QStringList{"~체온 38.6", "~오한"}));
+        QCOMPARE(answer(2, ""), QStringList{"~체온 38.6"});
         QCOMPARE(answer(2, QString(50, u'가')), QStringList{"~체온 38.6"}); // one byte too long
         QVERIFY(clinic.prompts.texts().last().contains("49자"));
 

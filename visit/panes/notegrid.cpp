@@ -63,6 +63,13 @@ void NoteGrid::goToFreeRow()
     if (!QApplication::mouseButtons()) goTo(rows_.rows(), 1);
 }
 
+// A click under the notes is one into the free row: else the keys that follow would be lost.
+void NoteGrid::mousePressEvent(QMouseEvent *event)
+{
+    SheetView::mousePressEvent(event);
+    if (rows_.rows() && !indexAt(event->position().toPoint()).isValid()) goTo(rows_.rows(), 1);
+}
+
 // What a note begins with says how much it matters.
 static Fill fillOf(const QString &note)
 {

@@ -23,6 +23,9 @@ public:
 signals:
     void stored();
 
+protected:
+    void mousePressEvent(QMouseEvent *event) override;
+
 private:
     void fill();
     void store(int row);
