@@ -1,6 +1,5 @@
 #include "fee/slip.h"
 
-#include "foundation/codes.h"
 #include "platform/bytetext.h"
 
 #include <algorithm>
@@ -28,20 +27,11 @@ void Class_Slip::Clear()
 {
     Head.Clear();
     Lines.clear();
-    Rt_Insert = SuSul = PT_Value = false;
+    Rt_Insert = false;
 }
 
 void Class_Slip::PreSlipSort()
 {
-    SuSul = PT_Value = false;
-    for (const SlipLine &line : std::as_const(Lines)) {
-        const QString &code = line.Rec_Codes;
-        const bool uncovered =
-            code.startsWith('*') || code.startsWith('+') || code.endsWith('+') || code.endsWith('-');
-        if (code.isEmpty() || uncovered) continue;
-        SuSul |= line.Rec_Bun == ItemClass::Surgery;
-        PT_Value |= line.Rec_Bun == ItemClass::Physiotherapy;
-    }
     std::stable_partition(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
 }
 

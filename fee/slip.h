@@ -85,10 +85,6 @@ public:
     QList<SlipLine> Lines;  // compact: no blank line between two others
     bool Rt_Insert = false; // a routine: one row under Head.Rec_Key
 
-    // Found by the sorts: a surgery and a physiotherapy order that is covered.
-    bool SuSul = false;
-    bool PT_Value = false;
-
     void Clear();
     void PreSlipSort(); // free text first
     void SlipBunSort(); // and the orders by their class

@@ -202,11 +202,12 @@ void Class_SumPrice::AddFee(const Place &place, const Fee &fee, PriceKind kind)
 
 // ---- counts and sums of the categories
 
-void add(int &count, double n) { count = int(roundHalfEven(count + n)); }
+// In single precision, where five times 0.7 are 3.5.
+void add(int &count, double n) { count = int(roundHalfEven(float(count + n))); }
 
 void raise(int &count, double n)
 {
-    if (n > count) count = int(roundHalfEven(n));
+    if (n > count) count = int(roundHalfEven(float(n)));
 }
 
 void Class_SumPrice::AddAmount(const CurrentLine &line, double unitPrice)

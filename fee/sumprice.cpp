@@ -114,7 +114,7 @@ void Class_SumPrice::AddNonCovered(const CurrentLine &line)
 // replaces the insured price. Quantities play no part in these two sums.
 void Class_SumPrice::CompareCustomary(const CurrentLine &line, double unitPrice)
 {
-    if (line.costsGeneral || !line.isPaidHere()) return;
+    if (!line.place.category || line.costsGeneral || !line.isPaidHere()) return;
     if (line.GeneralPrice > unitPrice) {
         CategoryTotal &uncovered = priced.Categories[36];
         uncovered.I = float(uncovered.I + line.amount() * (line.GeneralPrice - unitPrice));
@@ -123,7 +123,8 @@ void Class_SumPrice::CompareCustomary(const CurrentLine &line, double unitPrice)
     }
     const double surcharge = line.kind == Material ? 0 : percent(Surcharge);
     customary.KanHengTot = roundHalfEven(customary.KanHengTot + line.GeneralPrice);
-    customary.KanHengM = roundHalfEven(customary.KanHengM + unitPrice * (1 + surcharge));
+    // Single: 650 won and 15 percent are 747.5, and not a trace less.
+    customary.KanHengM = roundHalfEven(float(customary.KanHengM + unitPrice * (1 + surcharge)));
 }
 
 void Class_SumPrice::CountByQuantity(CurrentLine &line) { add(He(line), line.amount()); }

@@ -101,7 +101,7 @@ void Sharing::ShareVisit()
         totals.YulYek = institution == 3 || totals.Tot >= rate(FlatShareLimit) ? 1 : 2;
 
     const bool customary = insured && replaced.KanHengM >= 1;
-    totals.BuWon = int(roundHalfEven(customary ? customaryShare() : totals.Bu));
+    totals.BuWon = int(roundHalfEven(customary ? float(customaryShare()) : totals.Bu));
     totals.GrandTot = uncoveredWon(double(totals.BiI) + totals.BiII + (customary ? replaced.KanHengTot : 0));
 }
 

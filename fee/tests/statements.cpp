@@ -120,8 +120,6 @@ private slots:
         QStringList codes;
         for (const SlipLine &line : std::as_const(slip.Lines)) codes += line.Rec_Codes;
         QCOMPARE(codes, (QStringList{"", "C", "D", "E", "P", "*S"}));
-        QVERIFY(slip.PT_Value);
-        QVERIFY(!slip.SuSul); // not covered
     }
 
     // The disk is full, the network gone: the former record is still there, whole.
