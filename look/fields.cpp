@@ -144,7 +144,6 @@ CodeCombo::CodeCombo(const QStringList &texts, QWidget *parent) : QComboBox(pare
 static QString codeOf(const QString &text) { return text.section('.', 0, 0).trimmed(); }
 
 QString CodeCombo::code() const { return codeOf(currentText()); }
-void CodeCombo::setCode(const QString &code) { setCurrentIndex(find(code)); }
 
 QSize CodeCombo::minimumSizeHint() const { return {60, QComboBox::minimumSizeHint().height()}; }
 

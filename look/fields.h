@@ -83,7 +83,6 @@ class CodeCombo : public QComboBox
 public:
     explicit CodeCombo(const QStringList &texts = {}, QWidget *parent = nullptr);
     QString code() const; // what stands before the first dot
-    void setCode(const QString &code);
 
     QSize minimumSizeHint() const override; // a long text doesn't widen the form
     void showPopup() override;

@@ -68,8 +68,6 @@ void Form::place(const QString &label, QWidget *content, int groups)
     group_ += groups;
 }
 
-void Form::skip(int groups) { group_ += groups; }
-
 void Form::newRow()
 {
     ++row_;

@@ -27,7 +27,6 @@ public:
     void add(const QString &label, QWidget *field, int groups = 1);
     void add(const QString &label, const QList<QWidget *> &fields,
              int groups = 1); // the last takes the free width
-    void skip(int groups = 1);
     void newRow();
 
     // What Enter does before it leaves this field. False keeps the keys in the field, or where the function

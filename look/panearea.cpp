@@ -86,7 +86,6 @@ void PaneArea::add(Pane *pane)
         if (maximised_ && maximised_ != pane) setMaximised(nullptr);
         pane->raise();
         grip_->surround(pane);
-        emit activeChanged(pane);
     });
 }
 

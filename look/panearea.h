@@ -49,7 +49,6 @@ public:
 
 signals:
     void rearranged(); // by the user
-    void activeChanged(Pane *pane);
 
 protected:
     bool eventFilter(QObject *head, QEvent *event) override;

@@ -14,7 +14,6 @@ public:
     void setEmptyText(const QString &text);
     void setLabel(const QString &label); // over its lower edge, and never a part of it
     void setSelected(bool selected);
-    bool isSelected() const { return isSelected_; }
 
     QSize sizeHint() const override { return {320, 240}; }
     QSize minimumSizeHint() const override { return {80, 60}; }

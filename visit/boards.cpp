@@ -37,13 +37,10 @@ static void readItems(QList<BoardItem> &items, Board board)
                   row.text("j2").trimmed()};
 }
 
-static std::map<QStringList, BoardItems>
-    known; // by their paths: a clinic's departments may have boards of their own
-
-void BoardItems::reload() { known.clear(); }
-
 const BoardItems &BoardItems::current()
 {
+    // By their paths: a clinic's departments may have boards of their own.
+    static std::map<QStringList, BoardItems> known;
     const Class_Setup &setup = Settings::current();
     const QStringList paths{setup.Path_Lab, setup.Path_XRAY, setup.Path_Physic, setup.Path_XRayYb};
     const auto found = known.find(paths);

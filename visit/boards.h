@@ -43,7 +43,6 @@ class BoardItems
 public:
     // Of the department at work. Throws DbError.
     static const BoardItems &current();
-    static void reload();
 
     const QList<BoardItem> &all() const { return items_; } // by department and group, heads first
     // The item that an order names, or the first of its group.

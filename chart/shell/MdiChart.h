@@ -29,7 +29,6 @@ public:
     void start(); // what is asked and read once a day
 
     VisitOnScreen &onScreen() { return screen_; }
-    frmChtPerson *person() const { return person_; }
     void ApplyWaitMessage(const WaitPayMessage &message);
 
 protected:

@@ -5,8 +5,6 @@
 
 #include <QStringMatcher>
 
-QString ItemSearch::Item::name() const { return isOn(Setting::KoreanItemNames) ? korean : english; }
-
 static ItemSearch::Item read(const Rows &row)
 {
     return {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(),

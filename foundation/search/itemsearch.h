@@ -11,8 +11,6 @@ public:
         int itemClass = 0, priceType = 0;
         bool isOwn = false; // a code of the clinic's own
         int modifier = 0, receiptGroup = 0;
-
-        QString name() const; // in the language that the clinic shows
     };
     // All that is given must fit. Letters' case doesn't matter.
     struct Conditions {

@@ -159,8 +159,6 @@ void Behaviour::codesAndDatesAreTyped()
     QCOMPARE(typed("01"), "01");
     QCOMPARE(typed("a"), "A");
     QCOMPARE(typed("7"), "A"); // no such code
-    combo.setCode("1");
-    QCOMPARE(combo.code(), "01");
 
     QWidget window;
     auto *layout = new QVBoxLayout(&window);

@@ -35,8 +35,7 @@ public:
     std::function<bool()> isProtected = [] { return false; };
     bool menusShowAll = false; // a choice in the menus lists those too
 
-    void markProtectionOf(VisitOnScreen &screen); // the years show and set it
-    YearBar *years() const { return years_; }
+    void markProtectionOf(VisitOnScreen &screen);        // the years show and set it
     void open(const QString &chtNo, const QString &ymd); // without a number the list is empty
     void read();                                         // what can't be read is told
 

@@ -52,7 +52,6 @@ public:
             "insert into {xraysetup} (Gp, Lno, Code, YbCode, YbName, non1, non2, non4, non5, non6, non8, "
             "lt1, lt2, lt4)"
             " values ('01', '01', 'TXCH', 'A1', 'PA', '1', 'TFLM', '1', '1', 'TFLM', '1', '1', 'TFLM', '2')");
-        BoardItems::reload();
     }
 
     static void plainOptions()

@@ -75,7 +75,7 @@ private slots:
         press(dialog, {Qt::Key_Return});
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
         QCOMPARE(dialog.picked().code, "CEFD");
-        QCOMPARE(dialog.picked().name(), "세프디니르캡슐 100mg");
+        QCOMPARE(dialog.picked().korean, "세프디니르캡슐 100mg");
 
         FrmMediList typed(nullptr, "?cefd");
         open(typed);
