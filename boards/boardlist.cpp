@@ -26,7 +26,7 @@ QList<DayRow> BoardList::query(const Database &visits, const QString &chartNo) c
     QList<DayRow> lines;
     for (Rows row = visits.rows(sql, values << OrderState::Ordered << OrderState::Done); row.next();) {
         lines += visit(row);
-        lines.last().mark = row.text(state.constData()).trimmed();
+        lines.last().mark = row.trimmed(state.constData());
     }
     return lines;
 }

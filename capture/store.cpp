@@ -251,7 +251,7 @@ QList<PictureDay> pictureDays(const QString &chtNo)
     QList<PictureDay> days;
     readCaptures([&](const Database &captures) {
         for (Rows row = captures.rows(sql, {chtNo}); row.next();)
-            days += PictureDay{row.text(0).trimmed(), row.text(1).trimmed()};
+            days += PictureDay{row.trimmed(0), row.trimmed(1)};
     });
     return days;
 }

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 #include <optional>
-#include <typeindex>
+#include <unordered_map>
 
 // ---- cells
 
@@ -24,12 +24,12 @@ Text &Text::operator=(const QString &text)
 Value Text::value() const
 {
     if (form_ == Right) return text_.rightJustified(width_);
-    return text_.isEmpty() ? QString(" ") : text_;
+    return text_.isEmpty() ? QStringLiteral(" ") : text_;
 }
 
 void Text::read(const Rows &row, int column)
 {
-    text_ = row.text(column).trimmed();
+    text_ = row.trimmed(column);
     if (form_ == Upper) text_ = text_.toUpper();
     changed = false;
 }
@@ -105,6 +105,11 @@ static QString where(const Table::Index &index)
     return " where " + parts.join(" and ");
 }
 
+static QString selectBy(const Table &table, const QString &index)
+{
+    return QString("select * from {%1}%2 limit 1").arg(table.name, where(table.index(index)));
+}
+
 QList<const Cell *> TableRow::keyCells() const
 {
     QList<const Cell *> cells;
@@ -123,26 +128,38 @@ Values TableRow::writeKey() const
 
 void TableRow::Clear()
 {
-    for (const Column &column : columns_) cell(column).clear();
+    for (const Column &column : std::as_const(columns_)) cell(column).clear();
     Finded = false;
     read_ = false;
 }
 
 // ---- inside an open database
 
+// The same for every row of a class, and so put together once: a claim has forty lines, a month 50,000.
+struct TableRow::Texts {
+    QList<QByteArray> names;
+    QString select, insert; // by the first index
+};
+
+const TableRow::Texts &TableRow::texts() const
+{
+    thread_local std::unordered_map<const std::type_info *, Texts> ofClasses;
+    Texts &texts = ofClasses[&typeid(*this)];
+    if (!texts.names.isEmpty()) return texts;
+    for (const Column &column : columns_) texts.names += nameOf(column).toUtf8();
+    texts.select = selectBy(*table_, {});
+    texts.insert =
+        QString("insert into {%1} (\"%2\") values (?%3)")
+            .arg(table_->name, columnNames().join("\",\""), QString(",?").repeated(columns_.size() - 1));
+    return texts;
+}
+
 void TableRow::load(const Rows &row)
 {
-    // Tables have their columns in the order of this list, so the next one is nearly always the one sought.
     // A column that an older table lacks keeps what the record held.
-    int guess = 0;
-    for (const Column &column : columns_) {
-        char name[64];
-        qsnprintf(name, sizeof name, column.number ? "%s%d" : "%s", column.name, column.number);
-        const int at = row.find(name, guess);
-        if (at < 0) continue;
-        cell(column).read(row, at);
-        guess = at + 1;
-    }
+    const int *place = row.places(texts().names).data();
+    for (const Column &column : std::as_const(columns_))
+        if (const int at = *place++; at >= 0) cell(column).read(row, at);
     read_ = true;
     Finded = true;
     afterLoad();
@@ -151,26 +168,17 @@ void TableRow::load(const Rows &row)
 bool TableRow::load(const Database &database, const Values &key, const QString &indexName)
 {
     Finded = false;
-    const QString sql =
-        QString("select * from {%1}%2 limit 1").arg(table_->name, where(table_->index(indexName)));
-    Rows row = database.rows(sql, key);
+    Rows row = database.rows(indexName.isEmpty() ? texts().select : selectBy(*table_, indexName), key);
     if (row.next()) load(row);
     return Finded;
 }
 
 void TableRow::add(const Database &database) const
 {
-    // The same text for every row of a class: a claim adds forty.
-    thread_local QHash<std::type_index, QString> texts;
-    QString &text = texts[typeid(*this)];
-    if (text.isEmpty())
-        text =
-            QString("insert into {%1} (\"%2\") values (?%3)")
-                .arg(table_->name, columnNames().join("\",\""), QString(",?").repeated(columns_.size() - 1));
     Values values;
     values.reserve(columns_.size());
     for (const Column &column : columns_) values += cell(column).value();
-    database.run(text, values);
+    database.run(texts().insert, values);
 }
 
 void TableRow::store(const Database &database, Write how) const

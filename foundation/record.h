@@ -206,6 +206,8 @@ private:
     Cell &cell(const Column &column) const;
     QList<const Cell *> keyCells() const; // of the first index
     static QString nameOf(const Column &column);
+    struct Texts;
+    const Texts &texts() const;
 
     const Table *table_;
     QList<Column> columns_;

@@ -121,10 +121,10 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     const auto number = [&found](int column) { return int(found.number(column)); };
     PaymentRow row;
     row.ymd = found.text(Ymd);
-    row.chtNo = found.text(Code).trimmed();
-    row.name = found.text(Name).trimmed();
-    row.time = found.text(Time).trimmed();
-    row.insurer = found.text(Insurer).trimmed();
+    row.chtNo = found.trimmed(Code);
+    row.name = found.trimmed(Name);
+    row.time = found.trimmed(Time);
+    row.insurer = found.trimmed(Insurer);
     row.isRefunded = found.text(Mark) == QLatin1String(Class_List::refundedMark);
     row.insuranceClass = number(Insurance);
     row.department = number(Dept);

@@ -8,11 +8,12 @@
 #include <QElapsedTimer>
 #include <QFile>
 #include <QFileInfo>
-#include <QMultiHash>
 #include <QRegularExpression>
 #include <QUuid>
 #include <filesystem>
+#include <map>
 #include <sqlite3.h>
+#include <unordered_map>
 
 #ifdef Q_OS_WIN
 #include <io.h>
@@ -24,13 +25,72 @@
 static const int waitForLock = 4000;
 static const int longestReading = 500;
 
+// A statement that is ready to run, with what was looked up about its columns.
+struct Statement {
+    QByteArray schema;
+    sqlite3_stmt *handle = nullptr;
+    bool isRunning = false;
+
+    int find(const char *column, int guess)
+    {
+        learnNames();
+        const int count = int(names_.size());
+        for (int i = 0, at = guess; i < count; ++i, ++at) {
+            if (at >= count) at = 0;
+            if (qstricmp(names_[at], column) == 0) return at;
+        }
+        return -1;
+    }
+
+    const std::vector<int> &places(const QList<QByteArray> &columns)
+    {
+        learnNames();
+        const auto [known, isNew] = places_.try_emplace(&columns);
+        std::vector<int> &found = known->second;
+        // Tables have their columns in the order of such a list, so the next is nearly always the one sought.
+        for (qsizetype i = 0; isNew && i < columns.size(); ++i)
+            found.push_back(find(columns[i].constData(), i ? found.back() + 1 : 0));
+        return found;
+    }
+
+private:
+    // SQLite prepares a statement anew by itself when a table has changed, and "*" may be other columns then.
+    void learnNames()
+    {
+        const int times = sqlite3_stmt_status(handle, SQLITE_STMTSTATUS_REPREPARE, false);
+        if (std::exchange(preparedAgain_, times) == times) return;
+        places_.clear();
+        names_.resize(sqlite3_column_count(handle));
+        for (int column = 0; const char *&name : names_) name = sqlite3_column_name(handle, column++);
+    }
+
+    int preparedAgain_ = -1;
+    std::vector<const char *> names_;
+    std::map<const void *, std::vector<int>> places_;
+};
+
+// {table} becomes "schema"."table".
+static QByteArray qualified(const QString &sql, const QByteArray &schema)
+{
+    QByteArray text;
+    text.reserve(sql.size() + 32);
+    for (const char sign : sql.toUtf8())
+        if (sign == '{')
+            text += '"' + schema + "\".\"";
+        else
+            text += sign == '}' ? '"' : sign;
+    return text;
+}
+
 // An open file with the statements that were used on it: a claim of forty lines is one statement, used again.
 class Connection
 {
 public:
     Connection(const QString &path, int flags = SQLITE_OPEN_READWRITE)
     {
-        const int result = sqlite3_open_v2(path.toUtf8().constData(), &handle, flags, sharedFiles());
+        // One thread at a time uses it, so it needs no mutex around every cell.
+        const int result =
+            sqlite3_open_v2(path.toUtf8().constData(), &handle, flags | SQLITE_OPEN_NOMUTEX, sharedFiles());
         if (result != SQLITE_OK) {
             sqlite3_close_v2(handle);
             throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
@@ -39,25 +99,26 @@ public:
     }
     ~Connection()
     {
-        for (sqlite3_stmt *statement : std::as_const(idle_)) sqlite3_finalize(statement);
+        for (const auto &[sql, statement] : statements_) sqlite3_finalize(statement.handle);
         sqlite3_close_v2(handle);
     }
     Connection(const Connection &) = delete;
     Connection &operator=(const Connection &) = delete;
 
-    sqlite3_stmt *prepare(const QByteArray &sql)
+    Statement *take(const QString &sql, const QByteArray &schema)
     {
-        if (sqlite3_stmt *known = idle_.take(sql)) return known;
-        sqlite3_stmt *statement = nullptr;
-        if (sqlite3_prepare_v2(handle, sql.constData(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
-            throw error();
-        return statement;
-    }
-    void finish(sqlite3_stmt *statement)
-    {
-        sqlite3_reset(statement);
-        sqlite3_clear_bindings(statement);
-        idle_.insert(sqlite3_sql(statement), statement);
+        auto [known, end] = statements_.equal_range(sql);
+        while (known != end && (known->second.isRunning || known->second.schema != schema)) ++known;
+        if (known == end) {
+            Statement fresh;
+            fresh.schema = schema;
+            if (sqlite3_prepare_v2(handle, qualified(sql, schema).constData(), -1, &fresh.handle, nullptr) !=
+                SQLITE_OK)
+                throw error();
+            known = statements_.emplace(sql, fresh);
+        }
+        known->second.isRunning = true;
+        return &known->second;
     }
     DbError error() const
     {
@@ -75,7 +136,7 @@ public:
 private:
     static int waitsOn(void *connection, int attempts);
 
-    QMultiHash<QByteArray, sqlite3_stmt *> idle_;
+    std::unordered_multimap<QString, Statement> statements_;
     int waited_ = 0;
 };
 
@@ -163,7 +224,7 @@ void Value::bind(sqlite3_stmt *statement, int position) const
 
 // ---- rows
 
-Rows::Rows(std::shared_ptr<Connection> connection, sqlite3_stmt *statement)
+Rows::Rows(std::shared_ptr<Connection> connection, Statement *statement)
     : connection_(std::move(connection)), statement_(statement)
 {
 }
@@ -175,44 +236,50 @@ Rows::Rows(Rows &&other) noexcept
 
 Rows::~Rows()
 {
-    if (statement_) connection_->finish(statement_);
+    if (!statement_) return;
+    sqlite3_reset(statement_->handle);
+    sqlite3_clear_bindings(statement_->handle);
+    statement_->isRunning = false;
 }
 
 bool Rows::next()
 {
-    const int result = sqlite3_step(statement_);
+    const int result = sqlite3_step(statement_->handle);
     if (result != SQLITE_ROW && result != SQLITE_DONE) throw connection_->error();
     return result == SQLITE_ROW;
 }
 
-int Rows::columns() const { return sqlite3_column_count(statement_); }
-const char *Rows::name(int column) const { return sqlite3_column_name(statement_, column); }
-
-int Rows::find(const char *column, int guess) const
+int Rows::columns() const { return sqlite3_column_count(statement_->handle); }
+const char *Rows::name(int column) const { return sqlite3_column_name(statement_->handle, column); }
+const std::vector<int> &Rows::places(const QList<QByteArray> &names) const
 {
-    const int count = columns();
-    for (int i = 0; i < count; ++i) {
-        const int at = (guess + i) % count;
-        if (qstricmp(name(at), column) == 0) return at;
-    }
-    return -1;
+    return statement_->places(names);
 }
 
 int Rows::named(const char *column) const
 {
-    const int at = find(column);
+    const int at = statement_->find(column, 0);
     if (at < 0) throw DbError(SQLITE_ERROR, QString("no such column: %1").arg(column));
     return at;
 }
 
-bool Rows::isNull(int column) const { return sqlite3_column_type(statement_, column) == SQLITE_NULL; }
-qint64 Rows::number(int column) const { return sqlite3_column_int64(statement_, column); }
-double Rows::real(int column) const { return sqlite3_column_double(statement_, column); }
+bool Rows::isNull(int column) const { return sqlite3_column_type(statement_->handle, column) == SQLITE_NULL; }
+qint64 Rows::number(int column) const { return sqlite3_column_int64(statement_->handle, column); }
+double Rows::real(int column) const { return sqlite3_column_double(statement_->handle, column); }
 
-QString Rows::text(int column) const
+static QByteArrayView bytesOf(sqlite3_stmt *statement, int column)
 {
-    const auto *bytes = reinterpret_cast<const char *>(sqlite3_column_text(statement_, column));
-    return QString::fromUtf8(bytes, sqlite3_column_bytes(statement_, column));
+    const uchar *bytes = sqlite3_column_text(statement, column); // first: it may change the length
+    return {bytes, sqlite3_column_bytes(statement, column)};
+}
+
+QString Rows::text(int column) const { return QString::fromUtf8(bytesOf(statement_->handle, column)); }
+
+QString Rows::trimmed(int column) const
+{
+    // Most columns of a wide row hold one blank, which needs no memory.
+    const QByteArrayView bytes = bytesOf(statement_->handle, column);
+    return bytes.size() == 1 && bytes[0] == ' ' ? QString() : QString::fromUtf8(bytes).trimmed();
 }
 
 // ---- databases
@@ -350,31 +417,17 @@ Database Database::create(const QString &path)
     return database;
 }
 
-// {table} becomes "schema"."table".
-static QByteArray qualified(const QString &sql, const QByteArray &schema)
-{
-    QByteArray text = sql.toUtf8();
-    text.replace("{", '"' + schema + "\".\"");
-    text.replace("}", "\"");
-    return text;
-}
-
-sqlite3_stmt *Database::prepare(const QString &sql, const Values &values) const
-{
-    if (mode_ == ReadOnly && openFiles.readings > 0) openFiles.lock(connection_);
-    sqlite3_stmt *statement = connection_->prepare(qualified(sql, schema_));
-    for (qsizetype i = 0; i < values.size(); ++i) values[i].bind(statement, int(i + 1));
-    return statement;
-}
-
 Rows Database::rows(const QString &sql, const Values &values) const
 {
-    return Rows(connection_, prepare(sql, values));
+    if (mode_ == ReadOnly && openFiles.readings > 0) openFiles.lock(connection_);
+    Statement *statement = connection_->take(sql, schema_);
+    for (qsizetype i = 0; i < values.size(); ++i) values[i].bind(statement->handle, int(i + 1));
+    return Rows(connection_, statement);
 }
 
 int Database::run(const QString &sql, const Values &values) const
 {
-    Rows(connection_, prepare(sql, values)).next();
+    rows(sql, values).next();
     return sqlite3_changes(connection_->handle);
 }
 

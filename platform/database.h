@@ -7,9 +7,11 @@
 #include <QStringList>
 #include <memory>
 #include <variant>
+#include <vector>
 
 struct sqlite3_stmt;
 class Connection;
+struct Statement;
 
 // What a database could not do, with the engine's number and words. Thrown by everything in this file and
 // caught once an operation, where the user is told.
@@ -53,25 +55,29 @@ public:
     bool next();
     int columns() const;
     const char *name(int column) const;
-    int find(const char *column, int guess = 0) const; // -1 when the query has no such column
+    // Where the columns of these names stand, -1 for one that the query lacks. It is worked out once for a
+    // query and a list, which is known by its address: so the list must stay as it is while the file is open.
+    const std::vector<int> &places(const QList<QByteArray> &names) const;
 
     // A column by its place from 0 or by its name. A value that is missing reads as "" or 0.
     bool isNull(int column) const;
     QString text(int column) const;
+    QString trimmed(int column) const; // the text without blanks around it
     qint64 number(int column) const;
     double real(int column) const;
     bool isNull(const char *column) const { return isNull(named(column)); }
     QString text(const char *column) const { return text(named(column)); }
+    QString trimmed(const char *column) const { return trimmed(named(column)); }
     qint64 number(const char *column) const { return number(named(column)); }
     double real(const char *column) const { return real(named(column)); }
 
 private:
     friend class Database;
-    Rows(std::shared_ptr<Connection> connection, sqlite3_stmt *statement);
+    Rows(std::shared_ptr<Connection> connection, Statement *statement);
     int named(const char *column) const;
 
     std::shared_ptr<Connection> connection_;
-    sqlite3_stmt *statement_;
+    Statement *statement_;
 };
 
 // One database file, open for one operation and closed with the last handle on it. An operation of several
@@ -110,7 +116,6 @@ public:
 private:
     friend class Transaction;
     Database() = default;
-    sqlite3_stmt *prepare(const QString &sql, const Values &values) const;
 
     std::shared_ptr<Connection> connection_;
     QByteArray schema_ = "main";

@@ -81,6 +81,7 @@ static int deleteFile(sqlite3_vfs *, const char *name, int syncFolder)
 const char *sharedFiles()
 {
     static sqlite3_vfs shared = [] {
+        sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0); // counting its memory takes a mutex for every block
         plain = sqlite3_vfs_find(nullptr);
         sqlite3_vfs vfs = *plain;
         vfs.zName = "shared";

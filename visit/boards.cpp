@@ -27,14 +27,14 @@ static void readItems(QList<BoardItem> &items, Board board)
     const Database database(boardPath(board));
     for (Rows row = database.rows("select * from {lab_setup} order by g, h desc, no"); row.next();)
         items += {board,
-                  row.text("g").trimmed(),
-                  row.text("no").trimmed(),
+                  row.trimmed("g"),
+                  row.trimmed("no"),
                   row.number("h") != 0,
-                  row.text("code").trimmed(),
-                  row.text("nm").trimmed(),
-                  row.text("unit").trimmed(),
-                  row.text("j1").trimmed(),
-                  row.text("j2").trimmed()};
+                  row.trimmed("code"),
+                  row.trimmed("nm"),
+                  row.trimmed("unit"),
+                  row.trimmed("j1"),
+                  row.trimmed("j2")};
 }
 
 const BoardItems &BoardItems::current()

@@ -164,7 +164,9 @@ public:
 private:
     void readDiagnoses()
     {
-        for (Rows row = chart_.rows("select * from {dis} where Code = ? order by Sw", {chtNo_});
+        // By the key, which begins with the chart number: the table has no other index.
+        for (Rows row = chart_.rows("select * from {dis} where key > ? and key < ? order by key",
+                                    {chtNo_ + '^', chtNo_ + '_'});
              row.next();) {
             Class_ChtDisease stored;
             stored.load(row);

@@ -85,10 +85,10 @@ QString DayList::select(const QString &chartNo, Values &values) const
 DayRow DayList::visit(const Rows &row) const
 {
     DayRow line;
-    line.chartNo = row.text("Code").trimmed();
-    line.name = row.text("Nm").trimmed();
-    line.residentNumber = row.text("Id").trimmed();
-    line.time = row.text("Tme").trimmed();
+    line.chartNo = row.trimmed("Code");
+    line.name = row.trimmed("Nm");
+    line.residentNumber = row.trimmed("Id");
+    line.time = row.trimmed("Tme");
     line.department = int(row.number("gb2"));
     line.room = int(row.number("gb5"));
     line.examKind = int(row.number("gb4"));

@@ -124,10 +124,10 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
         DayRow line;
         line.appointment = true;
-        line.chartNo = row.text("Code").trimmed();
-        line.name = row.text("Nm").trimmed();
-        line.residentNumber = row.text("tt1").trimmed() + row.text("tt2").trimmed();
-        line.time = withColons(row.text("Tme").trimmed());
+        line.chartNo = row.trimmed("Code");
+        line.name = row.trimmed("Nm");
+        line.residentNumber = row.trimmed("tt1") + row.trimmed("tt2");
+        line.time = withColons(row.trimmed("Tme"));
         line.department = int(row.number("gb1"));
         line.room = int(row.number("gb2"));
         line.mark = waitingMark();

@@ -76,7 +76,7 @@ static Lines listed(const QString &sql)
     Lines lines;
     for (Rows row = reference().rows(sql); row.next();) {
         QStringList &line = lines.emplaceBack();
-        for (int column = 0; column < row.columns(); ++column) line += row.text(column).trimmed();
+        for (int column = 0; column < row.columns(); ++column) line += row.trimmed(column);
     }
     return lines;
 }

@@ -33,12 +33,13 @@ Values Class_Reserve::writeKey() const { return findKey(); }
 // ---- fee and drug master
 
 // The second index holds what the search for items reads, a small part of the table.
-static const Table mediTable{"medi",
-                             {{"code", {"Code"}},
-                              {"search", {"Code", "ycode5", "nme5", "nmk5", "br1", "br4", "tn1"}, false},
-                              {"ycode5", {"ycode5"}, false}},
-                             " 약가,수가자료를 저장하지 못하였습니다. 다시 저장 할까요?",
-                             " 수가,약가자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
+static const Table mediTable{
+    "medi",
+    {{"code", {"Code"}},
+     {"search", {"Code", "ycode5", "nme5", "nmk5", "br1", "br4", "tn1", "br2", "br3"}, false},
+     {"ycode5", {"ycode5"}, false}},
+    " 약가,수가자료를 저장하지 못하였습니다. 다시 저장 할까요?",
+    " 수가,약가자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
 Class_Medi::Class_Medi() : Record(mediTable)
 {
     for (int n = 1; n <= 5; ++n) {

@@ -15,7 +15,7 @@ QString DiseaseSearch::Disease::typedCode() const
 
 static DiseaseSearch::Disease read(const Rows &row)
 {
-    return {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(), row.text(3).trimmed()};
+    return {row.trimmed(0), row.trimmed(1), row.trimmed(2), row.trimmed(3)};
 }
 
 DiseaseSearch::DiseaseSearch()

@@ -7,9 +7,8 @@
 
 static ItemSearch::Item read(const Rows &row)
 {
-    return {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(),
-            row.text(3).trimmed(), int(row.number(4)),    int(row.number(5)),
-            row.number(6) == 1,    int(row.number(7)),    int(row.number(8))};
+    return {row.trimmed(0),     row.trimmed(1),     row.trimmed(2),     row.trimmed(3),    int(row.number(4)),
+            int(row.number(5)), row.number(6) == 1, int(row.number(7)), int(row.number(8))};
 }
 
 ItemSearch::ItemSearch(Master master)

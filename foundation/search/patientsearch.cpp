@@ -31,7 +31,7 @@ QList<PatientSearch::Patient> PatientSearch::between(const char *column, const Q
                             .arg(most);
     QList<Patient> found;
     for (Rows row = persons_.rows(sql, {first, last}); row.next();)
-        found += {row.text(0).trimmed(), row.text(1).trimmed(), row.text(2).trimmed(),
-                  row.text(3).trimmed(), row.text(4).trimmed(), row.text(5).trimmed()};
+        found +=
+            {row.trimmed(0), row.trimmed(1), row.trimmed(2), row.trimmed(3), row.trimmed(4), row.trimmed(5)};
     return found;
 }

@@ -41,6 +41,31 @@ private slots:
         QCOMPARE(row.number(3), 8);
     }
 
+    // Where a query has its columns is remembered while the file is open.
+    void columnsAreFoundWhereverTheyStand()
+    {
+        const Database older = Database::create(folder_.filePath("older.mdb"));
+        older.run("create table {johap} (spare, Gb, Nm, Code)");
+        older.run("insert into {johap} values (0, 3, ' 가온 ', '1'), (0, 4, '누리', '2')");
+        const auto all = [&] {
+            QStringList found;
+            Class_JoHap insurer;
+            insurer.Rec_Tt(1) = "kept";
+            for (Rows row = older.rows("select * from {johap}"); row.next();) {
+                insurer.load(row);
+                Rows again = older.rows("select * from {johap}"); // the same query, inside itself
+                found += QString("%1 %2 %3 %4 %5")
+                             .arg(insurer.Rec_Code, insurer.Rec_Name, QString::number(insurer.Rec_Gb),
+                                  insurer.Rec_Tt(1), again.next() ? again.text("CODE") : QString());
+            }
+            return found;
+        };
+        QCOMPARE(all(), (QStringList{"1 가온 3 kept 1", "2 누리 4 kept 1"}));
+        older.run("alter table {johap} drop column spare");
+        older.run("alter table {johap} add column tt1 default 'new'");
+        QCOMPARE(all(), (QStringList{"1 가온 3 new 1", "2 누리 4 new 1"}));
+    }
+
     // What the payment desk wrote between another program's read and its write stays.
     void onlyChangesAreWrittenBack()
     {

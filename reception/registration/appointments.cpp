@@ -30,7 +30,7 @@ static QList<Appointment> appointmentsWhere(const QString &condition, const Valu
                         condition + " order by Ymd, time";
     QList<Appointment> found;
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
-        const auto text = [&](int column) { return row.text(column).trimmed(); };
+        const auto text = [&](int column) { return row.trimmed(column); };
         const auto place = [&](int column) { return int(row.number(column)); };
         found +=
             {text(0), text(1), text(2), text(3) + text(4), text(5), text(6), place(7), place(8), place(9)};

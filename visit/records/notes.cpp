@@ -13,8 +13,8 @@ QList<HistoryNote> HistoryNote::all(const QString &chtNo, const NoteTable &table
     for (Rows row =
              history.rows(on(table, "select Ymd, No, Nae from {%1} where Code = ? order by Key"), {chtNo});
          row.next();) {
-        const QString text = row.text("Nae").trimmed();
-        notes += {chtNo, row.text("Ymd").trimmed(), row.text("No").toInt(), text, text, &table};
+        const QString text = row.trimmed("Nae");
+        notes += {chtNo, row.trimmed("Ymd"), row.text("No").toInt(), text, text, &table};
     }
     return notes;
 }
@@ -30,7 +30,7 @@ static int lastNumber(const Database &history, const NoteTable &table, const QSt
 static bool holds(const Database &history, const NoteTable &table, const QString &key, const QString &text)
 {
     Rows row = history.rows(on(table, "select Nae from {%1} where Key = ?"), {key});
-    return row.next() && row.text(0).trimmed() == text;
+    return row.next() && row.trimmed(0) == text;
 }
 
 void HistoryNote::store()

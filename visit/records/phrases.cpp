@@ -12,7 +12,7 @@ QString ExpandAbbreviations(const QString &text)
         for (const QString &word : text.split(' ', Qt::SkipEmptyParts)) {
             Rows row = library.rows("select Nm from {phrase} where Code = ?", {word});
             if (!row.next()) return text;
-            phrases += row.text(0).trimmed();
+            phrases += row.trimmed(0);
         }
     } catch (const DbError &) {
         return text; // a doctor can write without the library

@@ -85,7 +85,7 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &war
     Class_Slip::remove(chart, visit.ymd, chtNo);
     Class_Asks::remove(claims, visit.ymd, chtNo);
     if (withDiagnoses) {
-        chart.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass});
+        chart.run("delete from {dis} where key = ?", {chtNo + '^' + claimClass});
         claims.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass.toInt()});
     }
     list.run("delete from {list} where Key = ?", {visit.ymd + chtNo});
