@@ -26,7 +26,7 @@ static const int waitForLock = 4000;
 static const int longestReading = 500;
 
 // A statement that is ready to run, with what was looked up about its columns.
-struct Statement {
+struct PreparedStatement {
     QByteArray schema;
     sqlite3_stmt *handle = nullptr;
     bool isRunning = false;
@@ -37,7 +37,8 @@ struct Statement {
         const int count = int(names_.size());
         for (int i = 0, at = guess; i < count; ++i, ++at) {
             if (at >= count) at = 0;
-            if (qstricmp(names_[at], column) == 0) return at;
+            const bool beginsAlike = (*names_[at] | 0x20) == (*column | 0x20); // spares most of the calls
+            if (beginsAlike && qstricmp(names_[at], column) == 0) return at;
         }
         return -1;
     }
@@ -105,12 +106,12 @@ public:
     Connection(const Connection &) = delete;
     Connection &operator=(const Connection &) = delete;
 
-    Statement *take(const QString &sql, const QByteArray &schema)
+    PreparedStatement *take(const QString &sql, const QByteArray &schema)
     {
         auto [known, end] = statements_.equal_range(sql);
         while (known != end && (known->second.isRunning || known->second.schema != schema)) ++known;
         if (known == end) {
-            Statement fresh;
+            PreparedStatement fresh;
             fresh.schema = schema;
             if (sqlite3_prepare_v2(handle, qualified(sql, schema).constData(), -1, &fresh.handle, nullptr) !=
                 SQLITE_OK)
@@ -136,7 +137,7 @@ public:
 private:
     static int waitsOn(void *connection, int attempts);
 
-    std::unordered_multimap<QString, Statement> statements_;
+    std::unordered_multimap<QString, PreparedStatement> statements_;
     int waited_ = 0;
 };
 
@@ -224,7 +225,7 @@ void Value::bind(sqlite3_stmt *statement, int position) const
 
 // ---- rows
 
-Rows::Rows(std::shared_ptr<Connection> connection, Statement *statement)
+Rows::Rows(std::shared_ptr<Connection> connection, PreparedStatement *statement)
     : connection_(std::move(connection)), statement_(statement)
 {
 }
@@ -420,7 +421,7 @@ Database Database::create(const QString &path)
 Rows Database::rows(const QString &sql, const Values &values) const
 {
     if (mode_ == ReadOnly && openFiles.readings > 0) openFiles.lock(connection_);
-    Statement *statement = connection_->take(sql, schema_);
+    PreparedStatement *statement = connection_->take(sql, schema_);
     for (qsizetype i = 0; i < values.size(); ++i) values[i].bind(statement->handle, int(i + 1));
     return Rows(connection_, statement);
 }

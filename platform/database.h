@@ -11,7 +11,7 @@
 
 struct sqlite3_stmt;
 class Connection;
-struct Statement;
+struct PreparedStatement;
 
 // What a database could not do, with the engine's number and words. Thrown by everything in this file and
 // caught once an operation, where the user is told.
@@ -73,11 +73,11 @@ public:
 
 private:
     friend class Database;
-    Rows(std::shared_ptr<Connection> connection, Statement *statement);
+    Rows(std::shared_ptr<Connection> connection, PreparedStatement *statement);
     int named(const char *column) const;
 
     std::shared_ptr<Connection> connection_;
-    Statement *statement_;
+    PreparedStatement *statement_;
 };
 
 // One database file, open for one operation and closed with the last handle on it. An operation of several

@@ -1,7 +1,9 @@
 #include "platform/paths.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
+#include <algorithm>
 
 static QString drivesFolder;
 static QString ownFolder;
@@ -19,10 +21,12 @@ static QString existing(const QString &folder, const QString &name)
 {
     if (name.toLower() == name.toUpper())
         return name; // no letters: a folder of years of pictures isn't listed
-    for (const QString &entry :
-         QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
-        if (entry.compare(name, Qt::CaseInsensitive) == 0) return entry;
-    return name;
+    QStringList alike;
+    for (QDirIterator entries(folder, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+         entries.hasNext();)
+        if (entries.next(); entries.fileName().compare(name, Qt::CaseInsensitive) == 0)
+            alike += entries.fileName();
+    return alike.isEmpty() ? name : *std::min_element(alike.begin(), alike.end());
 }
 
 QString Paths::real(const QString &name)

@@ -164,22 +164,22 @@ public:
 private:
     void readDiagnoses()
     {
-        // By the key, which begins with the chart number: the table has no other index.
-        for (Rows row = chart_.rows("select * from {dis} where key > ? and key < ? order by key",
-                                    {chtNo_ + '^', chtNo_ + '_'});
-             row.next();) {
-            Class_ChtDisease stored;
-            stored.load(row);
-            for (int i = 1; i <= Class_ChtDisease::most; ++i) {
-                if (stored.Rec_Codes(i)->isEmpty()) continue;
+        // Preparing the query is most of the work, so it names no more of the 140 columns than it needs. It
+        // goes by the key, which begins with the chart number: the table has no other index.
+        static const QString sql = [] {
+            QStringList columns;
+            for (int i = 1; i <= Class_ChtDisease::most; ++i) columns += QString("code%1, nm%1").arg(i);
+            return "select " + columns.join(", ") + " from {dis} where key > ? and key < ? order by key";
+        }();
+        for (Rows row = chart_.rows(sql, {chtNo_ + '^', chtNo_ + '_'}); row.next();)
+            for (int column = 0; column < row.columns(); column += 2) {
                 PastLine line;
                 line.kind = PastLine::Diagnosis;
                 line.ymd = month_ + "99";
-                line.code = stored.Rec_Codes(i);
-                line.name = stored.Rec_Nm(i);
-                lines_ += line;
+                line.code = row.trimmed(column);
+                line.name = row.trimmed(column + 1);
+                if (!line.code.isEmpty()) lines_ += line;
             }
-        }
     }
 
     void readVisits()
@@ -295,8 +295,10 @@ QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastF
     const Reading reading;
     const QStringList months = monthsFor(chtNo, ymd, filter);
     QList<PastLine> lines = readPictures(chtNo, months, filter, unread);
-    if (filter.content != PastFilter::Pictures)
-        for (const QString &month : months) lines += readMonth(chtNo, month, filter, unread);
+    for (const QString &month : filter.content == PastFilter::Pictures ? QStringList() : months) {
+        lines += readMonth(chtNo, month, filter, unread);
+        if (months.size() > 24) Reading::letGo(); // each open month takes half a megabyte
+    }
     std::stable_sort(lines.begin(), lines.end(), [](const PastLine &a, const PastLine &b) {
         return a.ymd != b.ymd ? a.ymd > b.ymd : a.kind < b.kind;
     });

@@ -7,6 +7,7 @@ QList<BilledDay> billedDays(const Class_Setup &department, const QString &chtNo,
 {
     QList<BilledDay> days;
     for (const QString &month : monthPaths(department.Path_DayAsk, from, to)) {
+        const Reading reading;
         // One query, so that no save comes between a head and its lines.
         Rows row = Database(month).rows(
             "select line.*, head.Nae_Bun, head.tukye_bun, head.choje_bun, head.Ga from {ask_head} head"
