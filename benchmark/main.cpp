@@ -18,6 +18,8 @@
 #include <QElapsedTimer>
 #include <QProcess>
 #include <cstdio>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 static const LargeClinic large{"large", 100'000, 300}, small{"small", 10'000, 30};
 
@@ -31,36 +33,59 @@ static void print(const QString &line)
 
 // ---- one program in one clinic
 
-static double milliseconds(const Wait &wait, const std::function<void()> &work)
-{
-    try {
-        if (wait.before) wait.before();
-        QElapsedTimer timer;
-        timer.start();
-        work();
-        return double(timer.nsecsElapsed()) / 1e6;
-    } catch (const Failure &failure) {
-        throw Failure(wait.what + ": " + failure.text);
-    }
-}
+// A commit waits for the disk, ours as long as plain SQLite's, and never twice alike: that would hide what a
+// ratio is to show. So these two take the place of the system's, and keep count.
+static qint64 nanosecondsOnDisk = 0;
 
-// Whatever else the computer does only adds time, so the least of several turns counts.
+static int flushed(long call, int file)
+{
+    QElapsedTimer timer;
+    timer.start();
+    const long result = syscall(call, file);
+    nanosecondsOnDisk += timer.nsecsElapsed();
+    return int(result);
+}
+extern "C" int fsync(int file) { return flushed(SYS_fsync, file); }
+extern "C" int fdatasync(int file) { return flushed(SYS_fdatasync, file); }
+
+// In milliseconds. Whatever else the computer does only adds time, so the least of several turns counts.
+struct LeastTime {
+    double whole = INFINITY, withoutDisk = INFINITY;
+
+    void take(const Wait &wait, const std::function<void()> &work)
+    {
+        try {
+            if (wait.before) wait.before();
+            nanosecondsOnDisk = 0;
+            QElapsedTimer timer;
+            timer.start();
+            work();
+            const qint64 taken = timer.nsecsElapsed();
+            whole = std::min(whole, double(taken) / 1e6);
+            withoutDisk = std::min(withoutDisk, double(taken - nanosecondsOnDisk) / 1e6);
+        } catch (const Failure &failure) {
+            throw Failure(wait.what + ": " + failure.text);
+        }
+    }
+};
+
 static void measure(const Wait &wait)
 {
     std::optional<PlainSqlite> plain;
-    milliseconds(wait, [&] { plain.emplace(wait.work); });
-    double ours = INFINITY, theirs = INFINITY;
+    LeastTime().take(wait, [&] { plain.emplace(wait.work); });
+    LeastTime ours, theirs;
     const QDeadlineTimer enough(1500);
     for (int turn = 0; turn < 2 || (turn < 100 && !enough.hasExpired()); ++turn) {
-        ours = std::min(ours, milliseconds(wait, wait.work));
-        theirs = std::min(theirs, milliseconds(wait, [&] { plain->replay(); }));
+        ours.take(wait, wait.work);
+        theirs.take(wait, [&] { plain->replay(); });
     }
-    print(QString("%1\t%2\t%3\t%4 / %5")
+    print(QString("%1\t%2\t%3\t%4 / %5\t%6")
               .arg(wait.what)
-              .arg(ours)
-              .arg(theirs)
+              .arg(ours.withoutDisk)
+              .arg(theirs.withoutDisk)
               .arg(plain->files())
-              .arg(plain->statements()));
+              .arg(plain->statements())
+              .arg(ours.whole));
 }
 
 static int peakMegabytes()
@@ -70,7 +95,8 @@ static int peakMegabytes()
     return QString(status.readAll()).section("VmHWM:", 1).section("kB", 0, 0).toInt() / 1024;
 }
 
-// Prints its peak memory, and then a line for each row.
+// Prints its peak memory, and then a line for each row: name, our time and plain SQLite's without the disk,
+// the counts, and our whole time.
 static void workIn(const QString &clinic, const QString &program, QStringList words)
 {
     Theme::apply(*qApp);
@@ -90,7 +116,7 @@ static void workIn(const QString &clinic, const QString &program, QStringList wo
                std::ranges::none_of(words, [&](auto &word) { return wait.what.contains(word); });
     });
     for (const Wait &wait : waits)
-        for (int i = 0; i < times; ++i) milliseconds(wait, wait.work);
+        for (int i = 0; i < times; ++i) LeastTime().take(wait, wait.work);
     print(QString::number(peakMegabytes())); // before the listening takes its own
     if (!onlyWorks) std::ranges::for_each(waits, measure);
 }
@@ -109,30 +135,26 @@ static QStringList linesFrom(const LargeClinic &clinic, const QString &program, 
 
 static QString timeAndRatio(const QStringList &cells)
 {
-    const double ours = cells[1].toDouble(), plain = cells[2].toDouble();
-    return QString("%1 | %2")
-        .arg(ours, 0, 'f',
-             ours < 1    ? 2
-             : ours < 10 ? 1
-                         : 0)
-        .arg(ours / plain, 0, 'f', 1);
+    const double whole = cells[4].toDouble(), ratio = cells[1].toDouble() / cells[2].toDouble();
+    return QString("%1 | %2").arg(whole, 0, 'f', whole < 1 ? 2 : whole < 10 ? 1 : 0).arg(ratio, 0, 'f', 2);
 }
+
+static const char *const tableHead =
+    R"(Two clinics of ten years: 100,000 patients and 300 visits a day, and a tenth of that. Today has 300 visits
+in both. Times are the least of several turns, on a local disk, with the files in the system's cache.
+
+The ratio is to plain SQLite: the operation's own statements are recorded with their values and run again
+through the C interface, with the same opens, copies and commits, each prepared once and every column fetched.
+The wait for the disk (fsync) is in the time, but on neither side of the ratio. A needless statement is on both
+sides, and shows in the count. Rows that paint, price, merge, print or write do work that SQLite doesn't.
+
+| waiting for | ms | ratio | a tenth: ms | ratio | opens / statements |
+|---|--:|--:|--:|--:|--:|)";
 
 static void printTable(const QStringList &words)
 {
     for (const LargeClinic &clinic : {large, small}) clinic.layIn(folderOf(clinic.name));
-    print("Two clinics of ten years: 100,000 patients and 300 visits a day, and a tenth of that. Today has "
-          "300 visits in both.\n"
-          "Times are the least of several turns, on a local disk, with the files in the system's cache. The "
-          "ratio is to plain\n"
-          "SQLite: the operation's own statements are recorded with their values and run again through the C "
-          "interface, with\n"
-          "the same opens, copies and commits, each prepared once and every column fetched. A needless "
-          "statement is thus in\n"
-          "both, and shows in the count. Rows that paint, price, merge, print or write do work that SQLite "
-          "doesn't.\n\n"
-          "| waiting for | ms | ratio | a tenth: ms | ratio | opens / statements |\n"
-          "|---|--:|--:|--:|--:|--:|");
+    print(tableHead);
     for (const QString program : {"reception", "chart", "claims"}) {
         const QStringList inLarge = linesFrom(large, program, words),
                           inSmall = linesFrom(small, program, words);
