@@ -121,7 +121,7 @@ static double surcharged(const Charges &charges, int category)
 static void sumTotal(InpatientBill &bill)
 {
     for (int category = 1; category <= Charges::Categories; ++category) {
-        if (!InpatientBill::isCovered(category)) continue;
+        if (!Charges::isCovered(category)) continue;
         bill.materials += inWon(bill.charges.I[category]);
         bill.procedures += inWon(bill.charges.II[category]);
     }
@@ -181,7 +181,7 @@ static void sumItems(InpatientBill &bill)
         {Imaging, 31, 32},
         {Meals, 33, 33},
         {Ct, 34, 35},
-        {Other, InpatientBill::CarOthers, InpatientBill::CarOthers},
+        {Other, Charges::CarOthers, Charges::CarOthers},
     };
     static const QList<Item> accident{
         {Consultation, 1, 2, Item::MaterialsOnly},

@@ -43,9 +43,6 @@ enum {
 // nobody covers 76,665. A clinic that rounds up to 100 won collects 76,700, and 35 stand under "기타".
 struct InpatientBill {
     enum Group { ChosenDoctor = 11, OtherGroup = 17 };
-    static constexpr int CarOthers =
-        60; // the category of braces, prostheses and fees that a car's insurer pays
-    static bool isCovered(int category) { return category <= Charges::LastCovered || category == CarOthers; }
 
     int insuranceClass = 0; // of its last day
     std::vector<BillLine> lines;

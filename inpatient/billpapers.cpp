@@ -156,7 +156,7 @@ ShownStatement statementOf(const InpatientBill &bill)
                         line.Rec_NaeSuTak};
     const Charges &charges = bill.charges;
     for (int category = 1; category <= Charges::Categories; ++category)
-        if (InpatientBill::isCovered(category))
+        if (Charges::isCovered(category))
             shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
                                           charges.II[category]};
     const int firstVisits = 2, returnVisits = 3;

@@ -6,10 +6,11 @@
 #include "platform/rounding.h"
 
 // An industrial accident numbers its categories otherwise, and its patient pays none of them.
-static Charges chargesOf(const PricedStatement &price, bool isAccident)
+static Charges chargesOf(const PricedStatement &price, bool isAccident, bool isCar)
 {
     Charges charges{.surcharge = int(roundHalfEven(price.Totals.Ga * 100.))};
-    for (int category = 1; category <= Charges::LastCovered && !isAccident; ++category) {
+    for (int category = 1; category <= Charges::Categories && !isAccident; ++category) {
+        if (category > Charges::LastCovered && !(isCar && category == Charges::CarOthers)) continue;
         charges.I[category] = price.Categories[category].I;
         charges.II[category] = price.Categories[category].II;
     }
@@ -34,7 +35,7 @@ Receipt receiptOf(const ClosingVisit &closing, int received)
     receipt.marks = nightMarks(visit.kind);
     receipt.department = Setup(Setting::Department).mid(3);
     receipt.patientClass = patientClassText(insurance);
-    receipt.add(chargesOf(closing.price, isAccident), insurance);
+    receipt.add(chargesOf(closing.price, isAccident, insurance == CarOut || insurance == CarIn), insurance);
     // What was received of a refunded visit still holds the money that he got back.
     if (closing.row.isRefunded()) received = int(cutTo(totals.BuWon, 10)) + totals.GrandTot;
     receipt.settle(hasShares ? totals.BuWon : 0, hasShares ? qint64(roundHalfEven(totals.Cho)) : 0, received);

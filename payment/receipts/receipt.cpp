@@ -122,6 +122,7 @@ void Receipt::add(const Charges &charges, int insuranceClass)
         {33, 33, Meals},
         {34, 34, Ct},
         {35, 35, Mri},
+        {Charges::CarOthers, Charges::CarOthers, Other},
     };
     const bool uninsured =
         insuranceClass == InsuranceClass::GeneralOut || insuranceClass == InsuranceClass::GeneralIn;

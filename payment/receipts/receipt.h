@@ -48,6 +48,9 @@ enum {
 // that the patient pays alone.
 struct Charges {
     enum { Categories = 60, LastCovered = 35, Groups = 17 };
+    static constexpr int CarOthers = 60; // braces, prostheses and fees that a car's insurer pays
+    static bool isCovered(int category) { return category <= LastCovered || category == CarOthers; }
+
     std::array<double, Categories + 1> I{};  // materials and consultations, from 1
     std::array<double, Categories + 1> II{}; // procedures, which bear the surcharge
     int surcharge = 0;                       // of the institution, in percent

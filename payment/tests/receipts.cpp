@@ -48,6 +48,7 @@ private slots:
         QTest::newRow("meals") << QList{33} << 1 << "13:1250/0";
         QTest::newRow("CT") << QList{34} << 1 << "24:1250/0";
         QTest::newRow("MRI") << QList{35} << 1 << "25:1250/0";
+        QTest::newRow("a car insurer's braces") << QList{60} << 12 << QString("%1:1250/0").arg(Other);
         QTest::newRow("uninsured") << QList{14, 27} << 0 << "14:0/1250 28:0/1250";
         QTest::newRow("groups bear no surcharge")
             << QList{36, 41, 52, 53} << 1 << "11:0/1100 19:0/1100 21:0/1100";
