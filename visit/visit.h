@@ -36,6 +36,7 @@ struct VisitPolicy {
     // A single order of the past is entered like a typed one: its linked items follow, and a department's
     // item gets the values that it had.
     bool typesPastOrders = false;
+    bool asksForRetake = false; // in the slip's X-ray dialog; the doctor orders a retake from the order panel
     bool repeatsHidden = true; // a protected visit can be repeated, and hidden orders come along
     // Notes, abbreviations and lists of codes in the name, picking and filling down in the usage, counting up
     // with the mouse, and the keypad.
@@ -56,6 +57,7 @@ struct VisitPolicy {
                 .reachesBoards = false,
                 .needsOwnAdmission = true,
                 .typesPastOrders = true,
+                .asksForRetake = true,
                 .repeatsHidden = false,
                 .hasShortcuts = false,
                 .wording = Screen::Claims};

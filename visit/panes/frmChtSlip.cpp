@@ -305,7 +305,7 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
     order.side = side & 3;
     order.retake = side >= 4;
     order.method = line.usage.mid(1);
-    frmXrayYbSel dialog(order, this);
+    frmXrayYbSel dialog(order, this, screen_.policy.asksForRetake);
     switch (execWithTypeAhead(dialog)) {
     case frmXrayYbSel::Accepted: return dialog.order().usage();
     case frmXrayYbSel::Deleted: return QString();
