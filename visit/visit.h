@@ -37,7 +37,7 @@ struct VisitPolicy {
     // item gets the values that it had.
     bool typesPastOrders = false;
     bool asksForRetake = false; // in the slip's X-ray dialog; the doctor orders a retake from the order panel
-    bool repeatsHidden = true; // a protected visit can be repeated, and hidden orders come along
+    bool repeatsHidden = true;  // a protected visit can be repeated, and hidden orders come along
     // Notes, abbreviations and lists of codes in the name, picking and filling down in the usage, counting up
     // with the mouse, and the keypad.
     bool hasShortcuts = true;
