@@ -8,6 +8,8 @@
 #include "chart/slip/marketeddrugs.h"
 #include "claims/diskette/diskrun.h"
 #include "claims/files/candidates.h"
+#include "claims/files/claimfileview.h"
+#include "claims/files/ediclient.h"
 #include "claims/files/edirun.h"
 #include "claims/master/build.h"
 #include "claims/review/frmAskSimsa.h"
@@ -58,6 +60,22 @@ static void showOnSmallScreen(QWidget &window)
 
 // The first round lays out what has changed, the second paints it.
 static void paint() { QApplication::processEvents(), QApplication::processEvents(); }
+
+static QList<ListedSlip> lastMonthsSlips() { return listSlips({1, lastMonth + "01", lastMonth + "31"}); }
+
+// A visit that is priced again and comes to what it came to before isn't written.
+static void misprice(const QList<ListedSlip> &slips)
+{
+    const Class_Setup &setup = Settings::at(1);
+    const QList<Database> month =
+        Database::together({monthPath(setup.Path_Chart, lastMonth), monthPath(setup.Path_DayAsk, lastMonth)});
+    Transaction step(month[0]);
+    for (const ListedSlip &slip : slips) {
+        month[0].run("update {slip} set Tot = 1 where Code = ? and Ymd = ?", {slip.chtNo, slip.ymd});
+        month[1].run("update {ask_head} set Tot = 1 where Code = ? and Ymd = ?", {slip.chtNo, slip.ymd});
+    }
+    step.commit();
+}
 
 namespace
 {
@@ -193,11 +211,10 @@ public:
              [this] { writeClaim(); }},
             {"load a claim of 40 lines", [this] { expect(claim_.load(Database(claims()), today, "12845")); },
              [this] { writeClaim(); }},
-            {"batch of 100 visits, priced again",
-             [this] { expect(recalculate(batch_, run_)), expect(true, run_.skipped); },
-             [this] {
-                 batch_.visits = listSlips({1, lastMonth + "01", lastMonth + "31"}).first(100);
-             }},
+            {"batch of 100 visits, priced again, all changed", [this] { reprice(); },
+             [this] { batch_.visits = lastMonthsSlips().first(100), misprice(batch_.visits); }},
+            {"batch of 100 visits, priced again, none changed", [this] { reprice(); },
+             [this] { batch_.visits = lastMonthsSlips().first(100), reprice(); }},
         };
     }
 
@@ -264,6 +281,8 @@ private:
         QDir(Paths::inProgram("prints")).removeRecursively();
     }
 
+    void reprice() { expect(recalculate(batch_, run_)), expect(true, run_.skipped); }
+
     static QString claims() { return monthPath(Settings::current().Path_DayAsk, today); }
 
     void writeClaim()
@@ -300,13 +319,12 @@ public:
             {"master of a month, merged", [this] { master(); }, [this] { list(); }},
             {"candidates for the files of a month", [this] { candidates(); },
              [=, this] { fromMaster(), candidates(); }},
-            {"EDI files of a month, written",
-             [this] {
-                 expect(!RunEdiClaims({setup_, lastMonth, ClaimKind::Regular, 1}, candidates_, {}, run_)
-                             .isEmpty(),
-                        run_.skipped);
-             },
+            {"EDI files of a month, written", [this] { writeEdi(); },
              [=, this] { fromMaster(), candidates(); }},
+            {"EDI files of a month, read for the viewer", [this] { viewEdi(); },
+             [=, this] {
+                 if (ediFiles_.isEmpty()) fromMaster(), writeEdi();
+             }},
             {"diskettes of a month, written",
              [this] {
                  DiskPaperClaimRun({DiskPaperClaim::Diskette, setup_, lastMonth, ClaimKind::Regular},
@@ -344,6 +362,23 @@ private:
         expect(candidates_.size() == listed_.size(), run_.skipped);
     }
 
+    void writeEdi()
+    {
+        ediFiles_ = RunEdiClaims({setup_, lastMonth, ClaimKind::Regular, 1}, candidates_, {}, run_);
+        expect(!ediFiles_.isEmpty(), run_.skipped);
+    }
+    void viewEdi() const
+    {
+        for (const QString &name : ediFiles_) {
+            const FiledClaim claim = ediFormat().read(ediFolder(setup_), {name});
+            expect(!claim.statements.isEmpty());
+            const Reading reading;
+            StatementSheets sheets;
+            ediFormat().showStatement(claim.statements.first().records, {setup_.Path_Dis, setup_.Path_Medi},
+                                      sheets);
+        }
+    }
+
     void goToRegular()
     {
         if (!review_) {
@@ -363,15 +398,17 @@ private:
 
     void chooseErrors()
     {
-        if (!errors_.isEmpty()) return;
-        for (const ListedSlip &slip : listSlips({1, lastMonth + "01", lastMonth + "31"}).last(100))
-            errors_ += LoggedError{slip.chtNo, slip.ymd, {}, {}, {}};
+        const QList<ListedSlip> slips = lastMonthsSlips().last(100);
+        misprice(slips);
+        errors_.clear();
+        for (const ListedSlip &slip : slips) errors_ += LoggedError{slip.chtNo, slip.ymd, {}, {}, {}};
     }
 
     MDIAsk window_;
     const Class_Setup &setup_ = Settings::at(1);
     LongRun run_;
     QList<ClaimRow> listed_, candidates_;
+    QStringList ediFiles_;
     QList<LoggedError> errors_;
     ClaimListView *review_ = nullptr;
 };

@@ -34,50 +34,70 @@ void Class_Asks::remove(const Database &claims, const QString &ymd, const QStrin
     claims.run("delete from {ask_head} where Code = ? and Ymd = ?", {chtNo, ymd});
 }
 
+std::vector<AskLine> Class_Asks::linesToStore() const
+{
+    std::vector<AskLine> lines(Lines.begin(), Lines.begin() + std::min<qsizetype>(Lines.size(), mostLines));
+    for (int no = 0; AskLine & line : lines) {
+        line.Rec_Code = Rec_Code;
+        line.Rec_Ymd = Rec_Ymd;
+        line.Rec_No = ++no;
+        line.Rec_NaeMCode.setWidth(8);
+        line.Rec_NaeMCode = QString(line.Rec_NaeMCode);
+    }
+    return lines;
+}
+
+std::vector<AskDisease> Class_Asks::diseasesToStore() const
+{
+    std::vector<AskDisease> rows;
+    for (const AskDisease &disease : Diseases) {
+        if (disease.Rec_DisCode->isEmpty() || rows.size() == mostDiseases) break;
+        AskDisease &row = rows.emplace_back(disease);
+        row.Rec_Code = Rec_Code;
+        row.Rec_DisSw = diagnosisClass();
+        row.Rec_No = int(rows.size());
+    }
+    return rows;
+}
+
 void Class_Asks::store(const Database &claims) const
 {
     Transaction step(claims);
-    const QString code = Rec_Code, ymd = Rec_Ymd;
     TableRow::store(claims);
-
-    claims.run("delete from {ask_nae} where Code = ? and Ymd = ?", {code, ymd});
-    const int lines = int(std::min<size_t>(Lines.size(), mostLines));
-    for (int i = 0; i < lines; ++i) {
-        AskLine line = Lines[i];
-        line.Rec_Code = code;
-        line.Rec_Ymd = ymd;
-        line.Rec_No = i + 1;
-        line.Rec_NaeMCode.setWidth(8);
-        line.Rec_NaeMCode = QString(line.Rec_NaeMCode);
-        line.add(claims);
-    }
-
-    const int sw = diagnosisClass();
-    claims.run("delete from {dis} where Code = ? and Sw = ?", {code, sw});
-    int no = 0;
-    for (const AskDisease &disease : Diseases) {
-        if (disease.Rec_DisCode->isEmpty() || no == mostDiseases) break;
-        AskDisease row = disease;
-        row.Rec_Code = code;
-        row.Rec_DisSw = sw;
-        row.Rec_No = ++no;
-        row.add(claims);
-    }
+    claims.run("delete from {ask_nae} where Code = ? and Ymd = ?", {Rec_Code.text(), Rec_Ymd.text()});
+    for (const AskLine &line : linesToStore()) line.add(claims);
+    claims.run("delete from {dis} where Code = ? and Sw = ?", {Rec_Code.text(), diagnosisClass()});
+    for (const AskDisease &disease : diseasesToStore()) disease.add(claims);
     step.commit();
+}
+
+Rows Class_Asks::storedLines(const Database &claims) const
+{
+    return claims.rows("select * from {ask_nae} where Code = ? and Ymd = ? order by no",
+                       {Rec_Code.text(), Rec_Ymd.text()});
+}
+
+Rows Class_Asks::storedDiseases(const Database &claims) const
+{
+    return claims.rows("select * from {dis} where Code = ? and Sw = ? order by no",
+                       {Rec_Code.text(), diagnosisClass()});
+}
+
+bool Class_Asks::isStoredIn(const Database &claims) const
+{
+    return TableRow::isStoredIn(claims) && findsJust(storedLines(claims), linesToStore()) &&
+           findsJust(storedDiseases(claims), diseasesToStore());
 }
 
 bool Class_Asks::load(const Database &claims, const QString &ymd, const QString &chtNo)
 {
+    // A copy needn't declare its columns.
+    static const AskLine blankLine;
+    static const AskDisease blankDisease;
     Clear();
     if (!TableRow::load(claims, {chtNo, ymd})) return false;
-    for (Rows row =
-             claims.rows("select * from {ask_nae} where Code = ? and Ymd = ? order by no", {chtNo, ymd});
-         row.next();)
-        Lines.emplace_back().load(row);
-    for (Rows row = claims.rows("select * from {dis} where Code = ? and Sw = ? order by no",
-                                {chtNo, diagnosisClass()});
-         row.next();)
-        Diseases.emplace_back().load(row);
+    for (Rows row = storedLines(claims); row.next();) Lines.emplace_back(blankLine).load(row);
+    for (Rows row = storedDiseases(claims); row.next();) Diseases.emplace_back(blankDisease).load(row);
     return true;
 }
 

@@ -138,10 +138,15 @@ public:
 
     // Inside a save: replaces head, lines and diagnoses.
     void store(const Database &claims) const;
+    bool isStoredIn(const Database &claims) const; // storing it would change nothing
     // False when the visit has no statement.
     bool load(const Database &claims, const QString &ymd, const QString &chtNo);
     static void remove(const Database &claims, const QString &ymd, const QString &chtNo);
 
 private:
     int diagnosisClass() const; // AskClassCode
+    std::vector<AskLine> linesToStore() const;
+    std::vector<AskDisease> diseasesToStore() const;
+    Rows storedLines(const Database &claims) const;
+    Rows storedDiseases(const Database &claims) const;
 };

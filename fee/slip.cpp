@@ -54,14 +54,13 @@ void Class_Slip::remove(const Database &chart, const QString &ymd, const QString
     chart.run("delete from {slip} where Code = ? and Ymd = ?", {chtNo, ymd});
 }
 
-void Class_Slip::store(const Database &chart) const
+QList<SlipRow> Class_Slip::tableRows() const
 {
     const int used = int(std::clamp<qsizetype>(Lines.size(), 1, most));
     const int rows = Rt_Insert ? 1 : used / SlipRow::lines + 1;
-    Transaction step(chart);
-    if (!Rt_Insert) remove(chart, Head.Rec_Ymd, Head.Rec_Code);
+    QList<SlipRow> all(rows, Head);
     for (int r = 1; r <= rows; ++r) {
-        SlipRow row = Head;
+        SlipRow &row = all[r - 1];
         if (!Rt_Insert) row.Rec_Key = key(Head.Rec_Ymd, Head.Rec_Code, r);
         row.Rec_No = zeroPadded(r, 2);
         row.Rec_Tn(SlipRow::RowCount) = rows;
@@ -75,22 +74,39 @@ void Class_Slip::store(const Database &chart) const
             row.Rec_Sw(l) = line.Rec_Sw;
             row.Rec_Bun(l) = line.Rec_Bun;
         }
-        row.store(chart);
     }
+    return all;
+}
+
+void Class_Slip::store(const Database &chart) const
+{
+    Transaction step(chart);
+    if (!Rt_Insert) remove(chart, Head.Rec_Ymd, Head.Rec_Code);
+    for (const SlipRow &row : tableRows()) row.store(chart);
     step.commit();
+}
+
+bool Class_Slip::isStoredIn(const Database &chart) const
+{
+    return findsJust(chart.rows("select * from {slip} where Code = ? and Ymd = ? order by no",
+                                {Head.Rec_Code.text(), Head.Rec_Ymd.text()}),
+                     tableRows());
 }
 
 bool Class_Slip::load(const Database &chart, const QString &ymd, const QString &chtNo)
 {
     Clear();
-    int rows = 1;
-    for (int r = 1; r <= rows; ++r) {
+    const auto takeLines = [this](const SlipRow &row) {
+        for (int l = 1; l <= SlipRow::lines; ++l)
+            if (const SlipLine line = row.line(l); !line.isBlank()) Lines += line;
+    };
+    if (!Head.load(chart, {key(ymd, chtNo, 1)})) return false;
+    takeLines(Head);
+    for (int r = 2, rows = Head.Rec_Tn(SlipRow::RowCount); r <= rows; ++r) {
         SlipRow row;
         if (!row.load(chart, {key(ymd, chtNo, r)})) break;
         rows = row.Rec_Tn(SlipRow::RowCount);
-        if (r == 1) Head = row;
-        for (int l = 1; l <= SlipRow::lines; ++l)
-            if (const SlipLine line = row.line(l); !line.isBlank()) Lines += line;
+        takeLines(row);
     }
-    return Head.Finded;
+    return true;
 }

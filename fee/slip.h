@@ -91,10 +91,14 @@ public:
 
     // Inside a save: replaces the visit's rows.
     void store(const Database &chart) const;
+    bool isStoredIn(const Database &chart) const; // storing it would change nothing
     // False when the visit has no slip.
     bool load(const Database &chart, const QString &ymd, const QString &chtNo);
     static void remove(const Database &chart, const QString &ymd, const QString &chtNo);
     static QString key(const QString &ymd, const QString &chtNo, int row);
+
+private:
+    QList<SlipRow> tableRows() const;
 };
 
 // A patient's diagnoses of one month and claim class, up to 12 in one row. A routine has 6.

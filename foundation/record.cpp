@@ -173,6 +173,20 @@ bool TableRow::load(const Database &database, const Values &key, const QString &
     return Finded;
 }
 
+bool TableRow::equals(const Rows &row) const
+{
+    const int *place = row.places(texts().names).data();
+    for (const Column &column : columns_)
+        if (const int at = *place++; at < 0 || row.value(at) != cell(column).value()) return false;
+    return true;
+}
+
+bool TableRow::isStoredIn(const Database &database) const
+{
+    Rows row = database.rows(texts().select, writeKey());
+    return row.next() && equals(row);
+}
+
 void TableRow::add(const Database &database) const
 {
     Values values;

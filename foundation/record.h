@@ -179,6 +179,10 @@ public:
     void add(const Database &database) const; // without looking whether it is there
     void createTable(const Database &database) const;
 
+    // Whether every column holds just what add() would write: the row at hand, or that of the record's key.
+    bool equals(const Rows &row) const;
+    bool isStoredIn(const Database &database) const;
+
     const Table &table() const { return *table_; }
     QStringList columnNames() const;
 
@@ -213,6 +217,14 @@ private:
     QList<Column> columns_;
     bool read_ = false; // the values came from a row, so only changes are written back
 };
+
+// Whether a query finds these records in their order, and no more.
+template <class Records> bool findsJust(Rows found, const Records &records)
+{
+    for (const TableRow &record : records)
+        if (!found.next() || !record.equals(found)) return false;
+    return !found.next();
+}
 
 // One row with the operations that most screens need: the caller sets DbPath, for a search FindItem and
 // perhaps IndexName, and calls one of them. A failure is shown to the user; ErrCode and ErrText keep it.

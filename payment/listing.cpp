@@ -91,7 +91,7 @@ static Query visitQuery(const ListingFilter &filter)
     if (filter.outpatientsOnly) query.sql += " and gb1 between 0 and 5";
     if (!filter.isFull && Settings::at(1).isOn(Setting::LedgerWithoutUninsured)) query.sql += " and gb1 <> 0";
     query.sql += " and (sprice > 0 or TotPrice > 0 or MPrice > 0 or HPrice <> 0 or IPrice > 0)"
-                 " order by Ymd, tn3, Tme desc";
+                 " order by Ymd, trim(tt5), gb1 desc, tn3, Tme desc";
     return query;
 }
 
@@ -182,24 +182,34 @@ static PaymentRow depositOf(const Rows &found, int setup)
     return row;
 }
 
+static bool standsBefore(const PaymentRow &a, const PaymentRow &b)
+{
+    return std::tie(a.ymd, a.time, b.insuranceClass) < std::tie(b.ymd, b.time, a.insuranceClass);
+}
+
 // A database is listed whole or not at all, and the others without it.
 template <class RowOf>
 static void addRows(Listing &listing, int setup, const QString &path, const Query &query, RowOf rowOf)
 {
-    QList<PaymentRow> rows;
+    QList<PaymentRow> &rows = listing.rows;
+    const qsizetype earlier = rows.size();
     try {
         for (Rows found = Database(path).rows(query.sql, query.values); found.next();) rows += rowOf(found);
     } catch (const DbError &error) {
+        rows.resize(earlier);
         listing.troubles += error.text;
         return;
     }
-    for (const PaymentRow &row : rows) {
-        listing.sums += row.takings;
+    const auto added = rows.begin() + earlier;
+    for (auto row = added; row != rows.end(); ++row) {
+        listing.sums += row->takings;
         if (listing.departments.isEmpty()) continue;
-        listing.departments[setup - 1].sums += row.takings;
-        listing.departments[setup - 1].visits += !row.isDeposit;
+        listing.departments[setup - 1].sums += row->takings;
+        listing.departments[setup - 1].visits += !row->isDeposit;
     }
-    listing.rows += std::move(rows);
+    // The query has put the visits in order, where it costs least.
+    if (!std::is_sorted(added, rows.end(), standsBefore)) std::stable_sort(added, rows.end(), standsBefore);
+    std::inplace_merge(rows.begin(), added, rows.end(), standsBefore);
 }
 
 Listing PaymentStatusList(const ListingFilter &filter)
@@ -219,10 +229,6 @@ Listing PaymentStatusList(const ListingFilter &filter)
         if (const QString &path = Settings::at(setup).Path_Misu; !path.isEmpty())
             addRows(listing, setup, path, deposits,
                     [&](const Rows &found) { return depositOf(found, setup); });
-
-    std::stable_sort(listing.rows.begin(), listing.rows.end(), [](const PaymentRow &a, const PaymentRow &b) {
-        return std::tie(a.ymd, a.time, b.insuranceClass) < std::tie(b.ymd, b.time, a.insuranceClass);
-    });
     listing.troubles.removeDuplicates();
     return listing;
 }

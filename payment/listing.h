@@ -46,6 +46,7 @@ struct PaymentRow {
     bool isGeneral() const { return !isDeposit && insuranceClass == 0; }
     bool isInpatient() const;
 };
+Q_DECLARE_TYPEINFO(PaymentRow, Q_RELOCATABLE_TYPE); // a year has 100,000, whose list then grows in place
 
 struct Listing {
     struct Subtotal {

@@ -216,7 +216,9 @@ void Value::bind(sqlite3_stmt *statement, int position) const
         sqlite3_bind_int64(statement, position, *number);
     else if (auto real = std::get_if<double>(&held_))
         sqlite3_bind_double(statement, position, *real);
-    else if (auto text = std::get_if<QString>(&held_)) {
+    else if (auto text = std::get_if<QString>(&held_); text && *text == u' ')
+        sqlite3_bind_text(statement, position, " ", 1, SQLITE_STATIC); // most columns of a wide row
+    else if (text) {
         const QByteArray bytes = text->toUtf8();
         sqlite3_bind_text(statement, position, bytes.constData(), int(bytes.size()), SQLITE_TRANSIENT);
     } else
@@ -281,6 +283,16 @@ QString Rows::trimmed(int column) const
     // Most columns of a wide row hold one blank, which needs no memory.
     const QByteArrayView bytes = bytesOf(statement_->handle, column);
     return bytes.size() == 1 && bytes[0] == ' ' ? QString() : QString::fromUtf8(bytes).trimmed();
+}
+
+Value Rows::value(int column) const
+{
+    switch (sqlite3_column_type(statement_->handle, column)) {
+    case SQLITE_NULL: return {};
+    case SQLITE_INTEGER: return number(column);
+    case SQLITE_FLOAT: return real(column);
+    default: return text(column);
+    }
 }
 
 // ---- databases

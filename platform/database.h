@@ -36,6 +36,7 @@ public:
     Value(const QString &text) : held_(text) {}
     Value(const char *text) : held_(QString(text)) {}
 
+    bool operator==(const Value &) const = default;
     void bind(sqlite3_stmt *statement, int position) const;
 
 private:
@@ -65,6 +66,7 @@ public:
     QString trimmed(int column) const; // the text without blanks around it
     qint64 number(int column) const;
     double real(int column) const;
+    Value value(int column) const; // of the type that it has in the file
     bool isNull(const char *column) const { return isNull(named(column)); }
     QString text(const char *column) const { return text(named(column)); }
     QString trimmed(const char *column) const { return trimmed(named(column)); }

@@ -398,8 +398,10 @@ public:
         for (const QByteArray &bytes : records.mid(1)) {
             const FileRecord record(general_, bytes);
             const double serial = record.number("일련번호");
-            const QString name = record.text("수진자성명");
-            if (serial != last) statements.append({name, {name, record.text("정율&정액구분")}});
+            if (serial != last) {
+                const QString name = record.text("수진자성명");
+                statements.append({name, {name, record.text("정율&정액구분")}});
+            }
             if (!statements.isEmpty()) statements.last().records += bytes;
             last = serial;
         }

@@ -70,7 +70,7 @@ class EdiGroup
 public:
     EdiGroup(const EdiClaim &claim, int ClaimClassCode)
         : claim(claim), insurer_(ClaimClass::insurer(ClaimClassCode)),
-          isInpatient_(ClaimClass::isInpatient(ClaimClassCode))
+          isInpatient_(ClaimClass::isInpatient(ClaimClassCode)), records_(emptyHeader().bytes() + "\r\n")
     {
     }
 
@@ -91,13 +91,14 @@ public:
                 unclaimedNote(statement.title(), "EDI 화일이 없는 연합회 청구", statement.head.Rec_Cho));
         for (const FileRecord &record : BuildEdiStatement(statement, claim, run)) {
             nameLosses(record, statement.title(), run);
-            records_ += record.bytes() + "\r\n";
+            records_.append(record.bytes()).append("\r\n");
         }
         ++count_;
         sums_ += statement.amounts();
     }
 
-    QByteArray content(const std::optional<DiffFeeFigures> &diffFee, LongRun &run) const
+    // The header is filled in where it stands: a month's records are too many to be copied behind it.
+    QByteArray finish(const std::optional<DiffFeeFigures> &diffFee, LongRun &run)
     {
         FileRecord header = emptyHeader();
         setClaim(header);
@@ -115,7 +116,7 @@ public:
             header.set("차등수가청구액", double(diffFee->claimed));
         }
         nameLosses(header, fileName(), run);
-        return header.bytes() + "\r\n" + records_;
+        return records_.replace(0, header.bytes().size(), header.bytes());
     }
 
 private:
@@ -199,10 +200,10 @@ QStringList RunEdiClaims(const EdiClaim &claim, const QList<ClaimRow> &claims,
 {
     checkEdiRun(claim.setup, claim.month, claim.kind);
     checkNumbers(claim.number, claims);
-    const EdiGroups groups = composed(claim, claims, run);
+    EdiGroups groups = composed(claim, claims, run);
     QMap<QString, QByteArray> files;
-    for (const auto &[place, group] : groups)
-        if (group.hasFile()) files[group.fileName()] = group.content(diffFee, run);
+    for (auto &[place, group] : groups)
+        if (group.hasFile()) files[group.fileName()] = group.finish(diffFee, run);
 
     // First, so that no file ever bears a number that would be proposed again.
     RecordEdiClaimNo(claim, int(groups.size()));

@@ -3,6 +3,7 @@
 #include "fee/month/claimrecord.h"
 #include "platform/bytetext.h"
 
+#include <algorithm>
 #include <cmath>
 
 // ---- layouts
@@ -66,7 +67,8 @@ static QByteArray digitsOf(const RecordField &field, const QString &value)
     if (field.rule == field.BlankWhenEmpty && typed.isEmpty()) return QByteArray(field.width, ' ');
     if (field.rule == field.Hundredths && value.trimmed().section('.', 1).size() == 3)
         typed = QByteArray::number(double((qRound64(typed.toDouble() * 1000) + 5) / 10) / 100, 'f', 2);
-    const qsizetype point = field.decimals ? typed.indexOf('.') : -1;
+    if (!field.decimals) return typed.rightJustified(field.width, '0');
+    const qsizetype point = typed.indexOf('.');
     const QByteArray whole = point < 0 ? typed : typed.left(point);
     const QByteArray fraction = point < 0 ? QByteArray() : typed.mid(point + 1).trimmed();
     return (whole + fraction.leftJustified(field.decimals, '0', true)).rightJustified(field.width, '0');
@@ -86,10 +88,11 @@ void FileRecord::set(const QString &name, int n, const QString &value)
     if (field.form != EntryForm::Both && field.form != form_) return;
     const QByteArray formatted =
         field.kind == field.Digits ? digitsOf(field, value) : lettersOf(field, value);
-    const bool losesDigits = formatted.chopped(field.width).count('0') < formatted.size() - field.width;
+    const QByteArrayView all = formatted, beyond = all.chopped(field.width);
+    const bool losesDigits = std::ranges::any_of(beyond, [](char digit) { return digit != '0'; });
     if (losesDigits || (field.kind == field.Code && ByteLen(value.trimmed()) > field.width))
         lost_ += name + ' ' + value.trimmed();
-    bytes_.replace(field.start + (n - 1) * field.width, field.width, formatted.right(field.width));
+    bytes_.replace(field.start + (n - 1) * field.width, field.width, all.last(field.width));
 }
 
 void FileRecord::set(const QString &name, int n, const FileRecord &part)

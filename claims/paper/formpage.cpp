@@ -13,7 +13,9 @@ void FormPage::put(int line, int column, const QString &text)
     std::ranges::replace_if(
         letters, [](uchar letter) { return letter < ' '; }, ' ');
     QByteArray &bytes = lines_.at(line - 1);
-    if (!letters.isEmpty()) bytes = bytes.leftJustified(column - 1, ' ', true) + letters;
+    if (letters.isEmpty()) return;
+    bytes.resize(column - 1, ' ');
+    bytes += letters;
 }
 
 void FormPage::left(int line, int column, int width, const QString &text)
@@ -36,7 +38,7 @@ void FormPage::wide(int line, int column, const QString &text)
 QByteArray FormPage::bytes(int margin) const
 {
     QByteArray page;
-    for (const QByteArray &line : lines_) page += QByteArray(qMax(0, margin), ' ') + line + "\r\n";
+    for (const QByteArray &line : lines_) page.append(qMax(0, margin), ' ').append(line).append("\r\n");
     return page;
 }
 

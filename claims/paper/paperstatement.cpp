@@ -92,7 +92,7 @@ static QStringList elementsOf(const QList<LoadedLine> &lines, const PaperForm &f
 static QString spread(const QString &text)
 {
     QString boxes;
-    for (const QChar letter : text) boxes += QString(' ') + letter;
+    for (const QChar letter : text) boxes.append(' ').append(letter);
     return boxes;
 }
 

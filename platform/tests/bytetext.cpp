@@ -45,6 +45,9 @@ private slots:
         QCOMPARE(leadingNumber(" 1.5T"), 1.5);
         QCOMPARE(leadingNumber("-3"), -3.0);
         QCOMPARE(leadingNumber("없음"), 0.0);
+        QCOMPARE(leadingNumber(" 020260207 "), 20260207.0);
+        QCOMPARE(leadingNumber("12-3"), 12.0);
+        QCOMPARE(leadingNumber(" "), 0.0);
     }
 };
 

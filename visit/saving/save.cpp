@@ -94,6 +94,12 @@ static bool fitsItsColumns(const FeeTotals &totals)
     return std::abs(totals.Tot) + uncovered < 1e9;
 }
 
+// To any of the databases that were opened together with this one.
+static bool hasWritten(const Database &database)
+{
+    return database.rows("select 1 where total_changes() > 0").next();
+}
+
 namespace
 {
 // What the save would destroy. Found under the locks, and asked once they are given up.
@@ -337,9 +343,9 @@ private:
                                                       settled.prescription)
                                 : issued_;
         issued.storeIn(gathered_.claim);
-        gathered_.slip.store(chart);
-        gathered_.diseases.store(chart);
-        gathered_.claim.store(claims);
+        storeUnlessRepricedAlike(gathered_.slip, chart);
+        storeUnlessRepricedAlike(gathered_.diseases, chart);
+        storeUnlessRepricedAlike(gathered_.claim, claims);
         flagMonth(months);
         departments.store(databases);
         if (!request_.batch) {
@@ -353,13 +359,20 @@ private:
         }
         Class_Slip written;
         written.load(chart, visit_.ymd, visit_.chtNo());
-        step.commit();
+        if (hasWritten(chart)) step.commit(); // over several files even an empty commit waits for the disk
 
         visit_.isStored = true;
         visit_.storedLines = written.Lines;
         visit_.diagnoses.load(gathered_.diseases);
         visit_.setUnchanged();
         return true;
+    }
+
+    // Most visits of a run come to what they came to before, and nearly all of a save is waiting for the
+    // disk.
+    void storeUnlessRepricedAlike(const auto &record, const Database &database) const
+    {
+        if (!onlyReprices() || !record.isStoredIn(database)) record.store(database);
     }
 
     bool billsRefunded(const Class_List &row) const

@@ -89,6 +89,39 @@ private slots:
         QCOMPARE(clinic->prompts.texts(), QStringList());
     }
 
+    void onlyWhatDiffersIsWritten_data()
+    {
+        QTest::addColumn<bool>("inChart");
+        QTest::addColumn<QString>("damage");
+        QTest::newRow("the case of a text") << false << "update {ask_nae} set MCode = lower(MCode)";
+        QTest::newRow("a line too few") << false << "delete from {ask_nae} where no > 1";
+        QTest::newRow("a line too many")
+            << false << "insert into {ask_nae} (Code, Ymd, no) values ('55', '20260203', 99)";
+        QTest::newRow("a count of the head") << false << "update {ask_head} set he60 = 1";
+        QTest::newRow("a diagnosis") << false << "update {dis} set Dcode = 'A00'";
+        QTest::newRow("a share of the slip") << true << "update {slip} set bu = bu + 1";
+    }
+    void onlyWhatDiffersIsWritten()
+    {
+        QFETCH(bool, inChart);
+        QFETCH(QString, damage);
+        const auto all = [] { return everything() + rows(setup().Path_DayAsk, "select * from {dis}"); };
+        const QString chart = monthPath(setup().Path_Chart, "202602"),
+                      claims = monthPath(setup().Path_DayAsk, "202602");
+        const QStringList before = all();
+        change(inChart ? chart : claims, damage);
+        QVERIFY(all() != before);
+        const Database other(inChart ? claims : chart);
+        const auto version = [&] {
+            Rows row = other.rows("pragma data_version"); // moves with what others commit
+            return row.next() ? row.number(0) : 0;
+        };
+        const qint64 untouched = version();
+        QCOMPARE(run({1, listed()}), QStringList());
+        QCOMPARE(all(), before);
+        QCOMPARE(version(), untouched);
+    }
+
     void aLatePriceReachesSlipAndClaimButNotTheDesk()
     {
         const QList<ListedSlip> before = listed();
