@@ -80,6 +80,7 @@ static std::optional<QString> RecalcVisit(const ListedSlip &slip, const Batch &b
 
 bool recalculate(const Batch &batch, LongRun &run)
 {
+    const Reading reading; // opening the files anew would be a third of each visit
     RunPace pace(batch.visits.size());
     qsizetype done = 0;
     for (const ListedSlip &slip : batch.visits) {

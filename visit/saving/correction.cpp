@@ -100,7 +100,6 @@ static SaveResult saveAgain(const LoggedError &error, const AdmissionEntry &ente
     VisitPolicy policy = VisitPolicy::claims();
     policy.isOnScreen = false;
     try {
-        const Reading reading;
         Visit visit = Visit::open(error.chtNo, error.ymd, Visit::Screens::Open, policy);
         if (!visit.hasPatient()) return {false, "환자의 신상자료가 없습니다."};
         if (!visit.isStored) return {};
@@ -121,6 +120,7 @@ Corrected correctVisits(const QList<LoggedError> &errors, const AdmissionEntry &
         visits.last() += error;
     }
 
+    const Reading reading;
     Corrected corrected;
     for (qsizetype i = 0; i < visits.size() && run.step(i, visits.size()); ++i) {
         const LoggedError &error = visits[i].first();
