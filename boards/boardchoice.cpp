@@ -1,5 +1,6 @@
 #include "boards/boardchoice.h"
 
+#include "platform/sametext.h"
 #include "visit/claimlines.h"
 
 BoardChoice::BoardChoice(Board board, const Visit &visit)
@@ -40,7 +41,7 @@ QList<const BoardItem *> BoardChoice::itemsOf(const OrderLine &line) const
 {
     if (line.board() == board_) return BoardItems::current().billed(line.code);
     for (const BoardItem &item : items_)
-        if (isOwn(line) && item.fee.compare(masterCode(line.code), Qt::CaseInsensitive) == 0) return {&item};
+        if (isOwn(line) && sameText(item.fee, masterCode(line.code))) return {&item};
     return {};
 }
 

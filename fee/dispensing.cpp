@@ -90,11 +90,14 @@ void Class_SumPrice::AddGuidanceAndTakeHome()
 
 // ---- medicine by days
 
+namespace
+{
 // Up to 15 days are paid day by day, longer supplies by steps. The code has two digits for it.
 struct SupplyStep {
     int item;
     QString part, name;
 };
+} // namespace
 
 static constexpr int longestSupply = 365; // days; no fee covers more
 

@@ -2,6 +2,8 @@
 
 #include "platform/rounding.h"
 
+namespace
+{
 // Sums the categories and shares the total between patient, fund and insurer.
 class Sharing : VisitFacts
 {
@@ -31,6 +33,7 @@ private:
     const CustomaryPrices &replaced;
     FeeTotals totals;
 };
+} // namespace
 
 FeeTotals SumPriceHap(const PricedStatement &priced, const CustomaryPrices &replaced,
                       const Class_Asks &orders, const FeeContext &context)

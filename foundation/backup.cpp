@@ -36,10 +36,13 @@ static QStringList databasesOf(const Class_Setup &settings)
     return databases;
 }
 
+namespace
+{
 struct Copy {
     QString database, file;
     QString place = {}; // below the backup folder; empty when there is none left for it
 };
+} // namespace
 
 // Of every department, and a file that they share once. Those that keep their own data have files of the same
 // names, and one copy must never replace the other's: the later settings' goes into a folder called like its

@@ -4,6 +4,8 @@
 
 #include <QRegularExpression>
 
+namespace
+{
 struct PlainTable {
     QList<Setting> databases; // settings with their paths
     Table table;
@@ -11,6 +13,7 @@ struct PlainTable {
     // pre1-30 stands for pre1 to pre30.
     const char *columns;
 };
+} // namespace
 
 static PlainTable datedNotes(Setting database, const char *name)
 {
@@ -34,15 +37,6 @@ static const QList<PlainTable> plainTables{
     // notes of the chart, and findings of the radiology board
     datedNotes(Setting::HistoryDb, "history"),
     datedNotes(Setting::BangDb, "history"),
-    // libraries to pick from; gp "*" is the head of a group
-    {{Setting::SelectDb}, {"dis", {{"key", {"key"}}}}, "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
-    {{Setting::SelectDb},
-     {"medi", {{"key", {"key"}}}},
-     "key 20, Code 10, gp 10, Nm 60, Kwa, tn1-2, tt1-2 10"},
-    // the doctor's abbreviations, and the phrases that they stand for
-    {{Setting::SelectDb}, {"phrase", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
-    // the lines that she often writes into a patient's history
-    {{Setting::SelectDb}, {"historyline", {{"code", {"Code"}}}}, "Code 6, Nm 100"},
     // ---- the lab, radiology and physiotherapy boards, one database each
     // what can be ordered: h marks the head of group g
     {{Setting::LabDb, Setting::XrayDb, Setting::PhysicDb},

@@ -52,7 +52,7 @@ static const QList<Field> &fields()
          .text = &WardRow::Rec_Dispart,
          .tip = "상병부위(산재-1두부 2상지부 3체간부 4수족부 5하지부)"},
         {"입원실  구분1", Field::Words, &WardRow::Rec_Room},
-        {"입원실  구분2", Field::Words, &WardRow::Rec_Bed},
+        {"입원실  구분2", Field::Latin, &WardRow::Rec_Bed},
         {"청구 시작 일자", Field::Date, &WardRow::Rec_ChoStartil},
         {"청구  끝  일자", Field::Date, &WardRow::Rec_ChoEndil},
         {"청구년월", Field::Month, &WardRow::Rec_ClaimMonth},

@@ -9,7 +9,7 @@ static const int setupRows = 500;
 static QList<Sheet::Column> boardColumns(bool typed)
 {
     return {{"호실", 48, Sheet::Text, typed},
-            {"침구", 40, Sheet::Text, typed},
+            {"침구", 40, Sheet::Latin, typed},
             {"환자성명", 68},
             {"입원시작일자", 88},
             {"담당의", 56},

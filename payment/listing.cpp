@@ -4,6 +4,7 @@
 #include "foundation/records/list.h"
 #include "foundation/settings.h"
 #include "payment/deposit.h"
+#include "platform/sametext.h"
 #include "waiting/daylist.h"
 
 #include <QHash>
@@ -23,7 +24,7 @@ bool PaymentRow::isInpatient() const { return isDeposit || InsuranceClass::isInp
 QString Listing::onlyPatient() const
 {
     const QString first = rows.value(0).chtNo;
-    const auto isHis = [&](const PaymentRow &row) { return !row.chtNo.compare(first, Qt::CaseInsensitive); };
+    const auto isHis = [&](const PaymentRow &row) { return sameText(row.chtNo, first); };
     return std::all_of(rows.begin(), rows.end(), isHis) ? first : QString();
 }
 
@@ -99,7 +100,7 @@ using Path = QString Class_Setup::*;
 
 static bool shareFile(int setup, int other, Path path)
 {
-    return !(Settings::at(setup).*path).compare(Settings::at(other).*path, Qt::CaseInsensitive);
+    return sameText(Settings::at(setup).*path, Settings::at(other).*path);
 }
 
 // A database that several departments share is read once, for the first of them.

@@ -2,14 +2,15 @@
 
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
+#include "platform/sametext.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QLockFile>
 
-static bool same(const QString &a, const QString &b)
+static bool isNamed(const QString &written, const QString &name)
 {
-    return a.trimmed().compare(b.trimmed(), Qt::CaseInsensitive) == 0;
+    return sameText(written.trimmed(), name.trimmed());
 }
 
 namespace
@@ -28,8 +29,8 @@ static Place placeOf(const QList<QByteArray> &lines, const QString &section, con
         const bool inside = place.line >= 0;
         if (line.startsWith('[')) {
             if (inside) break;
-            if (same(line.mid(1, line.lastIndexOf(']') - 1), section)) place.line = i + 1;
-        } else if (inside && line.contains('=') && same(line.section('=', 0, 0), key)) {
+            if (isNamed(line.mid(1, line.lastIndexOf(']') - 1), section)) place.line = i + 1;
+        } else if (inside && line.contains('=') && isNamed(line.section('=', 0, 0), key)) {
             return {i, true};
         } else if (inside && !line.isEmpty()) {
             place.line = i + 1;

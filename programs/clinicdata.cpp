@@ -5,6 +5,7 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/paths.h"
+#include "platform/sametext.h"
 #include "programs/datafile.h"
 #include "programs/samplevisits.h"
 
@@ -50,8 +51,7 @@ static void addOnce(const QString &key, const std::function<void()> &add)
 static QString databaseCalled(const QString &name, const QStringList &databases)
 {
     for (const QString &path : databases)
-        if (!QFileInfo(Paths::database(path)).completeBaseName().compare(name, Qt::CaseInsensitive))
-            return path;
+        if (sameText(QFileInfo(Paths::database(path)).completeBaseName(), name)) return path;
     throw Failure(QString("no setting names a database '%1'").arg(name));
 }
 
@@ -101,11 +101,15 @@ static void fillTable(const QFileInfo &file, const QStringList &databases)
     const int count = int(columns.size());
     const QString insert = QString("insert into {%1} (\"%2\") values (%3)")
                                .arg(names.last(), columns.join("\", \""), QStringList(count, "?").join(", "));
+    // A holiday in another spelling would never be found, and its surcharge never billed.
+    const qsizetype holiday =
+        sameText(names.last(), "holiday") ? head.text.trimmed().toLower().split('\t').indexOf("key") : -1;
     for (const DataLine &line : lines)
         line.with([&] {
             const QStringList cells = line.fields(std::min(2, count), count);
             Values values;
             for (int i = 0; i < count; ++i) values += valueOf(withDates(cells[i]), types[i]);
+            if (holiday >= 0) dayText(withDates(cells[holiday]));
             addOnce(cells.first(), [&] { database.run(insert, values); });
         });
     step.commit();
@@ -113,7 +117,12 @@ static void fillTable(const QFileInfo &file, const QStringList &databases)
 
 void fillTables(const QString &folder, const QStringList &databases)
 {
-    for (const QFileInfo &file : QDir(folder).entryInfoList({"*.tsv"})) fillTable(file, databases);
+    for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files)) {
+        if (file.fileName().endsWith('~')) continue; // an editor's copy
+        if (!sameText(file.suffix(), "tsv"))
+            throw Failure(file.filePath() + ": a table's file is called *.tsv");
+        fillTable(file, databases);
+    }
 }
 
 // ---- what has a form of its own, for people to read

@@ -5,6 +5,7 @@
 
 #include <QDate>
 #include <QFile>
+#include <cfloat>
 #include <cmath>
 
 void DataLine::with(const std::function<void()> &step) const
@@ -99,7 +100,7 @@ double anyNumber(const QString &text)
 {
     bool is = false;
     const double number = text.toDouble(&is);
-    if (!is || !std::isfinite(number)) throw Failure(QString("'%1' is not a number").arg(text));
+    if (!is || !(std::abs(number) <= FLT_MAX)) throw Failure(QString("'%1' is not a number").arg(text));
     return number;
 }
 

@@ -20,12 +20,15 @@
 #include "payment/deposit.h"
 #include "payment/receipts/receiptstore.h"
 #include "platform/clock.h"
+#include "platform/inifile.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
+#include "platform/sametext.h"
 #include "programs/clinicdata.h"
 #include "programs/datafile.h"
 #include "programs/samplevisits.h"
 #include "visit/departments/labrecord.h"
+#include "visit/records/library.h"
 #include "visit/records/measurement.h"
 #include "visit/saving/prescription.h"
 
@@ -48,6 +51,7 @@ static const std::map<Setting, void (*)(const Database &)> recordTables{
     {Setting::JoHapDb, createTables<Class_JoHap>},
     {Setting::DisDb, createTables<Class_Disease>},
     {Setting::MediDb, createTables<Class_Medi>},
+    {Setting::SelectDb, Library::createTables},
     {Setting::PersonDb, createTables<Class_Person>},
     {Setting::ReserveDb, createTables<Class_Reserve>},
     {Setting::IpInfDb, createTables<WardRow>},
@@ -92,8 +96,7 @@ static void checkDatabase(Setting setting, const QString &path, const SettingTex
         throw Failure(QString(R"('%1' is no database's name like C:\Clinic\PERSON)").arg(path));
     const auto isMaster = [](Setting one) { return one == Setting::MediDb || one == Setting::TotMediDb; };
     for (const auto &[other, text] : settings)
-        if (other != setting && !text.compare(path, Qt::CaseInsensitive) &&
-            !(isMaster(setting) && isMaster(other)))
+        if (other != setting && sameText(text, path) && !(isMaster(setting) && isMaster(other)))
             throw Failure(QString("'%1' is setting %2 already").arg(path).arg(int(other)));
 }
 
@@ -128,10 +131,15 @@ static QString ofDepartment(const QString &stem, qsizetype index, const char *ex
 
 static QList<SettingTexts> readDepartments(const QString &data)
 {
+    const int mostDepartments = 10;
     QList<SettingTexts> departments{readSettings(data + "/settings.txt")};
     const auto next = [&] { return ofDepartment(data + "/settings", departments.size(), ".txt"); };
-    while (departments.size() < 10 && QFile::exists(next()))
+    while (departments.size() < mostDepartments && QFile::exists(next()))
         departments += readSettings(next(), departments.first());
+    for (qsizetype index = departments.size(); index < mostDepartments; ++index)
+        for (const QString &file : {ofDepartment(data + "/settings", index, ".txt"),
+                                    ofDepartment(data + "/routines", index, ".tsv")})
+            if (QFile::exists(file)) throw Failure(file + ": there is no " + next());
     for (SettingTexts &settings : departments)
         settings[Setting::SettingsCount] = QString::number(departments.size());
     return departments;
@@ -198,6 +206,9 @@ static void layWorkstation(const QFileInfo &own, const QString &data, QList<Sett
     copyTexts(data + "/program", folder);
     copyTexts(own.filePath(), folder);
     QFile::remove(folder + "/settings.txt");
+    if (IniFile(folder + "/workstation.ini").value("Files", "Drives").isEmpty())
+        throw Failure(own.filePath() + "/workstation.ini: without [Files] Drives=.. no database is found; it "
+                                       "replaces program/workstation.ini whole");
     for (qsizetype index = 0; index < departments.size(); ++index) {
         SettingTexts &settings = departments[index];
         settings[Setting::ComputerName] = own.fileName(); // where its messages are dropped

@@ -2,11 +2,10 @@
 
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/sametext.h"
 
 #include <algorithm>
 #include <map>
-
-static bool same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 QString BoardItem::codeOf(Board board, const QString &group, const QString &no)
 {
@@ -67,7 +66,7 @@ struct Key {
     bool isGroup() const { return no.isEmpty(); }
     bool matches(const BoardItem &item) const
     {
-        return item.board == board && same(item.group, group) && (isGroup() || same(item.no, no));
+        return item.board == board && sameText(item.group, group) && (isGroup() || sameText(item.no, no));
     }
 };
 } // namespace
@@ -96,7 +95,7 @@ QList<const BoardItem *> BoardItems::billed(const QString &orderCode) const
 bool BoardItems::isFeeOf(Board board, const QString &fee) const
 {
     return !fee.isEmpty() && std::any_of(items_.begin(), items_.end(), [&](const BoardItem &item) {
-        return item.board == board && same(item.fee, masterCode(fee));
+        return item.board == board && sameText(item.fee, masterCode(fee));
     });
 }
 
@@ -115,7 +114,7 @@ static int sideDigit(const QString &usage)
 const XrayMethod *BoardItems::method(const QString &group, const QString &no, const QString &usage) const
 {
     for (const XrayMethod &method : methods_)
-        if (same(method.group, group) && same(method.no, no) && same(method.code, usage.mid(1)))
+        if (sameText(method.group, group) && sameText(method.no, no) && sameText(method.code, usage.mid(1)))
             return &method;
     return nullptr;
 }
@@ -143,7 +142,8 @@ QString BoardItems::filmText(const QString &orderCode, const QString &usage, flo
     std::optional<XrayUse> taken;
     // Several items may be billed as one fee: the method tells which is meant.
     for (const BoardItem &item : items_)
-        if (!taken && item.board == Board::Xray && (&item == named || same(item.fee, masterCode(orderCode))))
+        if (!taken && item.board == Board::Xray &&
+            (&item == named || sameText(item.fee, masterCode(orderCode))))
             taken = xrayUse(item, usage, age);
     if (!taken) return {};
     int films = 0;

@@ -6,6 +6,7 @@
 #include "foundation/telling.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
+#include "platform/sametext.h"
 
 #include <QKeyEvent>
 #include <QLabel>
@@ -13,14 +14,15 @@
 #include <QShortcut>
 #include <QTabBar>
 
+namespace
+{
 enum Column { Code = 1, Name };
+} // namespace
 
 static Sheet columns(const QString &code, int width)
 {
     return Sheet({{code, width, Sheet::Latin, true}, {"명칭", 120, Sheet::Text, true, true}});
 }
-
-static bool same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 frmSelectInsert::frmSelectInsert(QWidget *window)
     : Dialog("모음장 등록", window), kinds_(new QTabBar),
@@ -76,7 +78,7 @@ QWidget *frmSelectInsert::makeView(List &list)
 int frmSelectInsert::List::rowOf(const QString &code) const
 {
     const auto found =
-        std::ranges::find_if(entries, [&](const auto &entry) { return same(entry.code, code); });
+        std::ranges::find_if(entries, [&](const auto &entry) { return sameText(entry.code, code); });
     return int(found - entries.begin()) + 1;
 }
 
@@ -110,7 +112,8 @@ void frmSelectInsert::read()
     // Another workstation may have removed a group while an entry was put into it here.
     QList<Library::Entry> groups = library_.groups;
     for (const Library::Entry &entry : std::as_const(library_.entries))
-        if (std::ranges::none_of(groups, [&](const auto &known) { return same(known.code, entry.group); }))
+        if (std::ranges::none_of(groups,
+                                 [&](const auto &known) { return sameText(known.code, entry.group); }))
             groups += {entry.group, {}, Library::heads};
     groups_.fill(groups);
     groups_.view->goTo(group.isEmpty() ? 1 : groups_.rowOf(group), Code);
@@ -121,7 +124,7 @@ void frmSelectInsert::showGroup()
 {
     const QString group = entries_.blank.group = groups_.at(groups_.view->row()).code;
     QList<Library::Entry> entries = library_.entries;
-    entries.removeIf([&](const Library::Entry &entry) { return !same(entry.group, group); });
+    entries.removeIf([&](const Library::Entry &entry) { return !sameText(entry.group, group); });
     entries_.fill(entries);
     if (Library::layout(kind_).hasGroups && group.isEmpty()) return entries_.sheet.clear();
     entries_.view->goTo(entries_.sheet.rows(), Code);

@@ -3,6 +3,7 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "platform/sametext.h"
 #include "visit/entry.h"
 
 namespace
@@ -83,7 +84,7 @@ void storeInLibrary(Library::Kind kind, const Library::Entry &before, const Libr
 {
     check(Library::layout(kind), entry);
     LibraryTable table(kind);
-    const bool isNewCode = before.code.compare(entry.code, Qt::CaseInsensitive) != 0;
+    const bool isNewCode = !sameText(before.code, entry.code);
     if (isNewCode && table.has(entry)) throw Failure(entry.code + ": 이미 있는 코드입니다.");
     table.put(before, entry);
     if (isNewCode && before.isGroup() && !before.code.isEmpty()) table.moveGroup(before.code, entry.code);
@@ -108,7 +109,7 @@ Library::Entry masterEntry(Library::Kind kind, const QString &code, const QStrin
     } else {
         OrderEntry(trial).enter(Orders::first, OrderColumn::Code, code);
         const OrderLine &line = trial.orders.at(Orders::first);
-        if (line.code.compare(code, Qt::CaseInsensitive) == 0) entry.name = line.name;
+        if (sameText(line.code, code)) entry.name = line.name;
     }
     if (entry.name.isEmpty()) throw Failure(code + ": 없는 코드입니다.");
     entry.name = cutBytes(entry.name, Library::layout(kind).nameBytes);

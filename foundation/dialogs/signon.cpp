@@ -9,6 +9,8 @@
 
 #include <QApplication>
 
+namespace
+{
 struct Kind {
     Selection::Program program;
     Station::Program station;
@@ -17,6 +19,7 @@ struct Kind {
     std::optional<Setting> password = {}; // none: the program has no login
     Qt::Edge side = Qt::LeftEdge;         // of its login
 };
+} // namespace
 static const Kind kinds[] = {
     {Selection::Chart, Station::Chart, "Qelo_Chart", "챠트", Setting::ChartPassword, Qt::RightEdge},
     {Selection::Reception, Station::Reception, "Qelo_Person", "접수", Setting::ReceptionPassword},

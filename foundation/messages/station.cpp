@@ -145,6 +145,8 @@ void Station::notify(Program program, bool start)
 
 // ---- chat and calls
 
+namespace
+{
 // Collects the computers that one operation did not reach, and tells the user once, when the last is known.
 class Unreached
 {
@@ -159,6 +161,7 @@ public:
 private:
     QStringList lines_;
 };
+} // namespace
 
 void Station::chat(const QString &text)
 {

@@ -3,6 +3,7 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/database.h"
+#include "platform/sametext.h"
 
 QList<XrayMethod> xrayMethods()
 {
@@ -46,13 +47,10 @@ XrayMethod::Films XrayMethod::secondFilms(int side, float age) const
 
 bool XrayOrder::takes(const XrayMethod &method) const
 {
-    const auto same = [](const QString &a, const QString &b) {
-        return a.trimmed().compare(b, Qt::CaseInsensitive) == 0;
-    };
-    const bool sameItem = same(group, method.group) && same(no, method.no);
+    const bool sameItem = sameText(group.trimmed(), method.group) && sameText(no.trimmed(), method.no);
     if (fee.isEmpty()) return !group.isEmpty() && !no.isEmpty() && sameItem;
     const bool byFee = group.isEmpty() && no.isEmpty();
-    return same(fee, method.fee) && (byFee || sameItem);
+    return sameText(fee.trimmed(), method.fee) && (byFee || sameItem);
 }
 
 QString XrayOrder::usage() const { return QString::number(side + (retake ? 4 : 0)) + method; }

@@ -92,6 +92,11 @@ private slots:
         enter(admissions, AdmissionSheet::Kind, 1, "1.보험입원");
         typeFields("|20040503|20040504||||||||301|a");
         QVERIFY(says(" 입원병실정보[여유병실 : 2]"));
+        const int roomRow = 11, bedRow = 12; // a room may be "특실", a bed is a letter or a number
+        for (const int row : {roomRow, bedRow}) {
+            view("admissions")->goTo(row, 1);
+            QCOMPARE(takesHangul(view("admissions")), row == roomRow);
+        }
         QVERIFY(!choose("board", 1, 1, "챠트로 전환"));
         click("다시 계산하기");
         window_->activateWindow(); // without a window manager the menu kept the keys

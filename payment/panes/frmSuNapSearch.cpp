@@ -8,6 +8,7 @@
 #include "payment/panes/refundpanel.h"
 #include "payment/panes/statuspanel.h"
 #include "platform/prompts.h"
+#include "platform/sametext.h"
 
 #include <QTabWidget>
 
@@ -16,7 +17,7 @@ static bool mayEnter()
     const QString &password = Setup(Setting::LedgerPassword);
     if (password.isEmpty()) return true;
     frmPassword login("수납현황");
-    return login.exec() == QDialog::Accepted && !login.password().compare(password, Qt::CaseInsensitive);
+    return login.exec() == QDialog::Accepted && sameText(login.password(), password);
 }
 
 std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first)

@@ -8,6 +8,7 @@
 #include "payment/receipts/paperform.h"
 #include "platform/database.h"
 #include "platform/prompts.h"
+#include "platform/sametext.h"
 
 static QLabel *amountLabel(const char *name)
 {
@@ -124,7 +125,7 @@ void RefundPanel::calculate()
 {
     const QString listed = ledger_.listing().filter.chtNo;
     if (listed.isEmpty()) return;
-    if (listed.compare(patient_.ChtNo, Qt::CaseInsensitive))
+    if (!sameText(listed, patient_.ChtNo))
         return tell("환불은 신상 화면에 있는 환자만 할 수 있습니다. 그 환자를 불러온 후 다시 시도하세요.", {},
                     Sign::Warning);
     if (!isRefundClass(patient_.ComboIdx[1])) return tell("보험구분을 확인 하세요.");

@@ -69,6 +69,8 @@ static void feed(const QString &program, const QStringList &arguments, const QSt
 }
 #endif
 
+namespace
+{
 class SystemPrinters : public Printers
 {
     void print(const Printout &printout, const QString &name) override
@@ -105,6 +107,7 @@ class SystemPrinters : public Printers
 #endif
     }
 };
+} // namespace
 
 // ---- files in their place
 

@@ -11,7 +11,7 @@ static const QMap<QString, QByteArray> least{
     {"settings.txt",
      "6\t새봄의원\t# name\n14\t01.제 1진료실\n\n21\tD:\\Db\\JOHAP\n22\tD:\\Db\\DIS\n23\tD:\\Db\\FEES\n"
      "26\tD:\\Db\\PERSON\n28\tD:\\Db\\LIST\n30\tD:\\Db\\CHART\n34\tD:\\Db\\ROUTINE\n"
-     "351\tD:\\Db\\DAYASK\n352\tD:\\Db\\MONTH\n"},
+     "351\tD:\\Db\\DAYASK\n352\tD:\\Db\\MONTH\n24\tD:\\Db\\HOLIDAY\n"},
     {"items.tsv",
      "# fees\nAAP\t12/0/3/3\tA1\t아세펜\tAcephen\t20260101 32/0/50; 20200101 30/0/45\t99 3 3 31023\n"},
     {"rates.tsv", "1\t20260101 23.5/40\t# medicine\n"},
@@ -81,16 +81,21 @@ private slots:
         const auto row = [](const char *file, const QByteArray &line, const char *answer) {
             QTest::addRow("%s%s", file, answer) << file << line << answer;
         };
-        row("settings.txt", "10 031-555", ":13: expected 2 to 3 fields");
-        row("settings.txt", "10\t# telephone", ":13: expected a number, a tab, the value");
-        row("settings.txt", "501\tYES", ":13: 501 is not from 1 to 500");
-        row("settings.txt", "6\t다른의원", ":13: setting 6 stands in an earlier line");
-        row("settings.txt", "27\t/tmp/RESERVE", ":13: '/tmp/RESERVE' is no database's name");
-        row("settings.txt", "27\tD:\\..\\..\\X", ":13: 'D:\\..\\..\\X' is no database's name");
-        row("settings.txt", "27\td:\\db\\person", ":13: 'd:\\db\\person' is setting 26 already");
+        row("settings.txt", "10 031-555", ":14: expected 2 to 3 fields");
+        row("settings.txt", "10\t# telephone", ":14: expected a number, a tab, the value");
+        row("settings.txt", "501\tYES", ":14: 501 is not from 1 to 500");
+        row("settings.txt", "6\t다른의원", ":14: setting 6 stands in an earlier line");
+        row("settings.txt", "27\t/tmp/RESERVE", ":14: '/tmp/RESERVE' is no database's name");
+        row("settings.txt", "27\tD:\\..\\..\\X", ":14: 'D:\\..\\..\\X' is no database's name");
+        row("settings.txt", "27\td:\\db\\person", ":14: 'd:\\db\\person' is setting 26 already");
         row("settings2.txt", "26\t", ": setting 26 must name a database");
+        row("settings3.txt", "12\t55", ": there is no own/settings2.txt");
+        row("routines2.tsv", "", ": there is no own/settings2.txt");
+        row("workstations/room2/workstation.ini", "[Serial]\nCOM3=/dev/ttyUSB0", ": without [Files] Drives");
         row("workstations/room2/settings.txt", "x\tYES", ":2: 'x' is not a whole number");
         row("tables/johap.tsv", "Code\tName", ":1: unknown column 'Name'");
+        row("tables/johap.txt", "Code\tNm", ": a table's file is called *.tsv");
+        row("tables/holiday.tsv", "Key\tNm\n2028-1-1\t신정", ":2: '2028-1-1' is not a day");
         row("tables/post.tsv", "Code\tNm", ":1: no setting names a database 'post'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
         row("tables/dis.tsv", "J01\t부비동염\t1\t2", ":3: expected 2 to 3 fields between tabs, found 4");
@@ -103,6 +108,7 @@ private slots:
         row("items.tsv", "B\t12/0/3/3\tA2\t약", ":3: expected 6 to 11 fields");
         row("items.tsv", "B\t12/0\tA2\t약\tB\t20260101 1", ":3: expected 4 parts");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260101 1,200", ":3: '1,200' is not a number");
+        row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260101 1e40", ":3: '1e40' is not a number");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260230 1", ":3: '20260230' is not a day");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20200101 1; 20260101 2",
             ":3: the price of 20260101 must be older");

@@ -22,8 +22,11 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+namespace
+{
 enum MenuPlace { Period, OrderKinds, Departments, Contents };
 enum Column { Code = 1, Name, Dose, Days, Usage, NotClaimed };
+} // namespace
 
 // Those with data of their own. A clinic may want them apart.
 static QMap<int, QString> departments()

@@ -7,6 +7,8 @@
 #include <QLocale>
 #include <cmath>
 
+namespace
+{
 // What the master says stands behind the columns in which the doctor types.
 enum Column {
     ClaimCode = OrderColumn::NotClaimed + 1,
@@ -30,6 +32,7 @@ enum Column {
     KoreanName,
     Remark,
 };
+} // namespace
 
 static const QList<Sheet::Column> slipColumns{
     {"수가,약품 코드", 68, Sheet::Latin, true},

@@ -11,7 +11,10 @@
 #include <QRadioButton>
 #include <QScopedValueRollback>
 
+namespace
+{
 enum Column { On = 1, Text };
+} // namespace
 
 static QLabel *title(const QString &text)
 {

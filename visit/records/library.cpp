@@ -1,5 +1,6 @@
 #include "visit/records/library.h"
 
+#include "foundation/record.h"
 #include "foundation/settings.h"
 #include "platform/database.h"
 
@@ -10,6 +11,42 @@ const Library::Layout &Library::layout(Kind kind)
                                      {"병명모음", "dis", true, 10, 60},
                                      {"수가모음", "medi", true, 10, 60}};
     return layouts[kind];
+}
+
+namespace
+{
+struct AbbreviationRow : TableRow {
+    AbbreviationRow(const Table &table, const Library::Layout &layout)
+        : TableRow(table), code{this, "Code", layout.codeBytes}, name{this, "Nm", layout.nameBytes}
+    {
+    }
+    Text code, name;
+};
+
+struct GroupedRow : TableRow {
+    GroupedRow(const Table &table, const Library::Layout &layout)
+        : TableRow(table), key{this, "key", 2 * layout.codeBytes}, code{this, "Code", layout.codeBytes},
+          group{this, "gp", layout.codeBytes}, name{this, "Nm", layout.nameBytes}
+    {
+    }
+    Text key; // group and code
+    Text code, group, name;
+    Number department{this, "Kwa"};
+    Family<Number, 2> spareNumbers{this, "tn"};
+    Family<Text, 2> spareTexts{this, "tt", 10};
+};
+} // namespace
+
+void Library::createTables(const Database &database)
+{
+    for (const Kind kind : kinds) {
+        const Layout &its = layout(kind);
+        const Table grouped{its.table, {{"key", {"key"}}}}, plain{its.table, {{"code", {"Code"}}}};
+        if (its.hasGroups)
+            GroupedRow(grouped, its).createTable(database);
+        else
+            AbbreviationRow(plain, its).createTable(database);
+    }
 }
 
 Library Library::read(Kind kind)

@@ -2,6 +2,8 @@
 #include <QList>
 #include <QString>
 
+class Database;
+
 // What the clinic keeps at hand to pick from: lines for the history and phrases for the slip, each under an
 // abbreviation; diagnoses, and fees and drugs, in groups of its own making.
 struct Library {
@@ -23,4 +25,5 @@ struct Library {
     QList<Entry> groups, entries; // by group and code
 
     static Library read(Kind kind); // throws DbError
+    static void createTables(const Database &database);
 };

@@ -28,7 +28,6 @@ private slots:
         Theme::apply(*qApp);
         LoadUsageTables();
         storeEarlierVisits();
-        clinic_.prompts.asked.clear();
     }
 
     void init() { clinic_.prompts.asked.clear(), clinic_.prompts.answers.clear(); }

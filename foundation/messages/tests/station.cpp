@@ -253,10 +253,12 @@ private slots:
                 [&](const QString &from, const QString &text) { log += from + ':' + text; });
         station.receive([](const WaitPayMessage &) {});
         station.chat("안녕");
-        QTest::qWait(50);
         QStringList heard;
-        for (const auto &peer : peers) heard += peer->take();
-        QCOMPARE(heard.size(), 28);
+        const auto listen = [&] {
+            for (const auto &peer : peers) heard += peer->take();
+            return heard.size();
+        };
+        QTRY_COMPARE(listen(), 28);
         QCOMPARE(QSet<QString>(heard.begin(), heard.end()), QSet<QString>{"0안녕"});
 
         peers[0]->send("0네", "127.0.0.1", 1);
