@@ -1,7 +1,7 @@
 #include "clinic.h"
 #include "fee/frmSumPrice.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 
 #include <QDir>
@@ -64,18 +64,18 @@ private slots:
         frmSumPrice window;
         window.setStatement(visit(1), 1);
         window.show();
-        savePicture(window, "statement");
+        keepPicture(&window, "statement");
         auto views = window.findChildren<SheetView *>();
         QTest::keyClick(views.first(), Qt::Key_Return);
         QVERIFY(views.last()->isVisible());
         window.resize(1366, 500);
-        savePicture(window, "statement-large");
+        keepPicture(&window, "statement-large");
         QTest::keyClick(views.last(), Qt::Key_Escape);
         QVERIFY(window.isHidden() && views.last()->isHidden());
         window.resize(500, 460);
         window.setStatement(visit(14), 14);
         window.show();
-        savePicture(window, "statement-accident");
+        keepPicture(&window, "statement-accident");
     }
 };
 

@@ -10,7 +10,7 @@
 #include "look/panearea.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 
 #include <QCheckBox>
@@ -218,7 +218,7 @@ void Blocks::blocks()
     place(active, 572, 41, 532, 126);
     active->show();
     visitView->setFocus();
-    savePicture(page, "blocks");
+    keepPicture(&page, "blocks");
     run.reset();
 }
 
@@ -308,12 +308,12 @@ void Blocks::mainWindow()
     QVERIFY(QTest::qWaitForWindowActive(&window));
     orderView->goTo(12, 2);
     area->setShown(slip, true);
-    savePicture(window, "mainwindow");
+    keepPicture(&window, "mainwindow");
 
     bar->setPictureSize(24);
     window.resize(560, 300);
     QTest::qWait(20);
-    savePicture(window, "narrow");
+    keepPicture(&window, "narrow");
 }
 
 // An end-of-visit dialog: one amount that matters, fields, the main button and the way out.
@@ -370,7 +370,7 @@ void Blocks::dialog()
     items.setRows(3);
     itemView->goTo(1, 4);
     itemView->setFocus();
-    savePicture(dialog, "dialog");
+    keepPicture(&dialog, "dialog");
 }
 
 void Blocks::drawings()
@@ -382,7 +382,7 @@ void Blocks::drawings()
     for (int i = 0; i < names.size(); ++i)
         drawLineDrawing(painter, names[i], QRect(40 * (i % 16) + 8, 40 * (i / 16) + 8, 24, 24),
                         Theme::colour(Theme::Hue::Quiet));
-    QVERIFY(picture.save(qEnvironmentVariable("CLINIC_PICTURES", "build/pictures") + "/drawings.png"));
+    keepPicture(picture.toImage(), "drawings");
 }
 
 QTEST_MAIN(Blocks)

@@ -63,7 +63,7 @@ private slots:
             items->setFocus();
             items->goTo(2, BoardChoice::Tick);
             inNext<frmXrayYbSel>([] { press(Qt::Key_Space); }, [](frmXrayYbSel &) { press(Qt::Key_Return); });
-            savePicture(board, "board-in-chart");
+            keepPicture(&board, "board-in-chart");
         });
         QCOMPARE(visit.orders.lines().last().code + ' ' + visit.orders.lines().last().usage, "-X0101 0A1");
 
@@ -78,7 +78,7 @@ private slots:
             list->goTo(1, 1);
             press(Qt::Key_Return);
             type("12");
-            savePicture(board, "board-lab");
+            keepPicture(&board, "board-lab");
             press(Qt::Key_Escape);
             type("12");
             press(Qt::Key_Return);
@@ -93,10 +93,10 @@ private slots:
         desk.run<frmBoard>("xray", [&](frmBoard &board) {
             QVERIFY(!gridWith(board, BoardChoice::Name, "지시할 항목"));
             enter(board.findChild<NoteGrid *>(), 1, 1, "폐야 깨끗함");
-            savePicture(board, "board-xray");
+            keepPicture(&board, "board-xray");
             press(Qt::Key_Insert);
         });
-        desk.run<frmBoard>("therapy", [](frmBoard &board) { savePicture(board, "board-therapy"); });
+        desk.run<frmBoard>("therapy", [](frmBoard &board) { keepPicture(&board, "board-therapy"); });
         QCOMPARE(mark(), "X<-");
 
         chart.toFront();
@@ -106,7 +106,7 @@ private slots:
         const auto *results = qobject_cast<SheetView *>(QApplication::focusWidget());
         QCOMPARE(textsOf(results).mid(0, 3), (QStringList{"Laboratory", "2026-03-16", " 적혈구침강속도"}));
         QCOMPARE(textsOf(results, 2).at(2), "12");
-        savePicture(chart, "board-results");
+        keepPicture(&chart, "board-results");
         clinic.prompts.answers = {Answer::No, Answer::No, Answer::No}; // the bill of the hold, lab, X-ray
         closeVisit("save");
         QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));

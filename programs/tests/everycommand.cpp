@@ -87,7 +87,7 @@ class TestEveryCommand : public QObject
             QVERIFY2(pane->isVisible() && window.centralWidget()->rect().contains(pane->geometry()),
                      qPrintable(name));
         }
-        savePicture(window, picture);
+        keepPicture(&window, picture);
     }
 
 private slots:

@@ -81,7 +81,7 @@ private slots:
             chart.run<NotesDialog>(command, [&](NotesDialog &dialog) {
                 type(command); // Esc isn't needed to keep it
                 dialog.reject();
-                savePicture(dialog, "exam-notes");
+                keepPicture(&dialog, "exam-notes");
             });
         chart.run("vaccination");
         chart.onScreen().open("8128", today);
@@ -104,7 +104,7 @@ private slots:
         for (const QString &name : panes)
             QCOMPARE(textsOf(chart.grid(name)), (QStringList{"2026-03-16:" + name + " 소견", ""}));
         chart.showPane("기초검사");
-        savePicture(chart, "chart-exams");
+        keepPicture(&chart, "chart-exams");
         chart.onScreen().close();
         QCOMPARE(textsOf(chart.grid("산전기록")), QStringList());
 
@@ -113,7 +113,7 @@ private slots:
         desk.run("eyes");
         QCOMPARE(textsOf(desk.grid("안과처방")).first(), "2026-03-16:안과처방 소견");
         desk.showPane("기초검사");
-        savePicture(desk, "reception-exams");
+        keepPicture(&desk, "reception-exams");
         desk.person()->next();
         QCOMPARE(textsOf(desk.grid("안과처방")), QStringList());
     }
@@ -137,7 +137,7 @@ private slots:
         desk.open("12848");
         desk.showPane("기초검사");
         desk.run<FrmGrowth>("growth", [](FrmGrowth &dialog) {
-            savePicture(dialog, "growth");
+            keepPicture(&dialog, "growth");
             const auto curve =
                 FrmGrowth::curve(dialog.patient, Measurement::all("12848"), &Measurement::Rec_Height);
             QCOMPARE(curve.first(), QPointF(0, 50.5));
@@ -153,7 +153,7 @@ private slots:
         const auto answer = [&](int row, const QString &text) {
             chart.run<frmYeJin>("preexam", [&](frmYeJin &dialog) {
                 enter(dialog.findChild<SheetView *>(), row, 1, text);
-                savePicture(dialog, "preexam");
+                keepPicture(&dialog, "preexam");
             });
             QStringList slip;
             for (const OrderLine &line : chart.onScreen().visit.orders.lines()) slip += line.name;
@@ -189,7 +189,7 @@ private slots:
             stored += row.Rec_Key.text() + ' ' + row.fileName();
         QCOMPARE(stored, (QStringList{"20260316_12845_1 C000000001.jpg", "20260316_12845_2 C000000003.jpg"}));
         QVERIFY(!pane->findChild<PictureBox *>()->picture().isNull());
-        savePicture(chart, "chart-small-pictures");
+        keepPicture(&chart, "chart-small-pictures");
         chart.onScreen().close();
         QVERIFY(pane->findChild<PictureBox *>()->picture().isNull());
 
@@ -197,7 +197,7 @@ private slots:
             clinic.prompts.inputs = {"중이염", "고막"};
             library.addFile(file);
             library.addFile(file);
-            savePicture(library, "picture-library");
+            keepPicture(&library, "picture-library");
             clinic.prompts.answers = {Answer::Yes};
             library.removeChosen();
             QCOMPARE(textsOf(library.findChild<SheetView *>()), QStringList{"중이염"});

@@ -94,7 +94,7 @@ private slots:
             control(Qt::Key(letter));
             QCOMPARE(doctor.notebook.page(), page);
             QVERIFY(doctor.notebook.isActive() && QApplication::focusWidget()->isVisible());
-            savePicture(doctor.chart, QString("notebook-%1").arg(page++));
+            keepPicture(&doctor.chart, QString("notebook-%1").arg(page++));
         }
         QCOMPARE(left.size(), 0);
 
@@ -182,7 +182,7 @@ private slots:
         QCOMPARE(doctor.said(), "REBA: 이미 있는 코드입니다.");
         QCOMPARE(textsOf(listAtHand(), 2), (QStringList{"적혈구침강속도", "레바미피드정 100mg", ""}));
         QCOMPARE(textsOf(groups, 2).first(), "자주"); // the page follows
-        savePicture(*editor, "notebook-editor");
+        keepPicture(editor, "notebook-editor");
 
         // A group takes its entries along, and leaves its former code free.
         enter(editedGroups, 1, 1, "09");
@@ -247,7 +247,7 @@ private slots:
         }
         QCOMPARE(doctor.notebook.page(), frmChtSelect::Errors);
         QVERIFY(textsOf(listAtHand(), 2).join("").contains("병명"));
-        savePicture(doctor.chart, "notebook-errors");
+        keepPicture(&doctor.chart, "notebook-errors");
         doctor.chart.onScreen().close();
         take("1195");
         QCOMPARE(doctor.visit.chtNo() + doctor.visit.ymd, "119520260305");
@@ -281,7 +281,7 @@ private slots:
         };
         grab();
         typeKeys("고막");
-        savePicture(doctor.chart, "notebook-capture");
+        keepPicture(&doctor.chart, "notebook-capture");
         QCOMPARE(doctor.chart.onScreen().open("12845", today), VisitOnScreen::Refused);
         QVERIFY(doctor.said().contains("영상을"));
         typeKeys("enter");

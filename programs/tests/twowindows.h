@@ -4,7 +4,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/innext.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "reception/shell/MdiPerson.h"
 

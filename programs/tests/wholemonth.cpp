@@ -221,7 +221,7 @@ QList<qint64> takingsAt(Desk &desk)
                                Qt::LeftButton);
             takings += qint64(status->findChild<SheetView *>()->sheet()->number(2, StatusList::Received));
         }
-        savePicture(window, "month-takings");
+        keepPicture(&window, "month-takings");
     });
     return takings;
 }
@@ -353,7 +353,7 @@ class TestWholeMonth : public QObject
             press(Qt::Key_Space);                                    // she has left
             QVERIFY(!rowsOf(ward, "board").join('\n').contains("안채원"));
             bill(ward, "8300", "8,400");
-            savePicture(ward, "month-ward");
+            keepPicture(&ward, "month-ward");
         });
         desk.expectPrinted({"입원(퇴원[ V ]중간[   ]) 진료비 계산서ㆍ영수증", "83,800", "16,700", "8,400"});
     }
@@ -409,7 +409,7 @@ class TestWholeMonth : public QObject
         enter(review.findChild<frmChtSlip *>()->view(), 2, OrderColumn::Dose, "1");
         press(Qt::Key_Insert);
         QCOMPARE(clerk.said(), QStringList{"저장 완료"});
-        savePicture(clerk, "month-correction");
+        keepPicture(&clerk, "month-correction");
     }
 
     void buildTheMaster()
@@ -465,7 +465,7 @@ class TestWholeMonth : public QObject
             QCOMPARE(inViewersHeader(viewer), claim.byHand);
             QCOMPARE(inViewersStatement(viewer), claim.byHand);
         }
-        savePicture(clerk, "month-viewer");
+        keepPicture(&clerk, "month-viewer");
     }
 
     // The list shows a corrected visit with its new bill; the receipts stay what was paid.

@@ -2,7 +2,7 @@
 #include "foundation/dialogs/frmPicShow.h"
 #include "foundation/records/capture.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/paths.h"
 #include "platform/tests/dbasefile.h"
@@ -114,7 +114,7 @@ private slots:
         auto *list = desk.beside->pageWidget(frmChtSelect::Past)->findChild<SheetView *>();
         QCOMPARE(list->sheet()->text(3, 2), "2026-02-16");
         QCOMPARE(list->rowHeight(3), 120);
-        savePicture(desk, "past-pictures");
+        keepPicture(&desk, "past-pictures");
 
         bool shown = false;
         QTimer::singleShot(0, [&] {

@@ -1,7 +1,7 @@
 #include "chart/notebook/frmChtSelect.h"
 #include "foundation/records/usage.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "visit/panes/tests/slipdesk.h"
 #include "visit/panes/yearbar.h"
@@ -107,7 +107,7 @@ private slots:
         QTest::mouseClick(desk.past->findChild<QPushButton *>(), Qt::LeftButton);
         QCOMPARE(sheet->text(sheet->rows(), 1), "AMLO");
         QCOMPARE(sheet->text(sheet->rows() - 2, 2), "2024-03-18");
-        savePicture(desk, "slip-protected");
+        keepPicture(&desk, "slip-protected");
     }
 
     // Patients see the screens, and somebody else's protected visit is opened.

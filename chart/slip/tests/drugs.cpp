@@ -3,7 +3,7 @@
 #include "chart/slip/marketeddrugs.h"
 #include "chart/slip/specialdrugs.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/paths.h"
 #include "visit/tests/visitclinic.h"
@@ -116,7 +116,7 @@ private slots:
         const Sheet *sheet = window.findChild<SheetView *>()->sheet();
         QCOMPARE(sheet->column(6).title, "ZOLP     졸피뎀정 10mg");
         QCOMPARE(sheet->text(5, 6) + '=' + sheet->text(32, 6), "Dos( 3) Day( 6) - 31200=9");
-        savePicture(window, "special-drugs");
+        keepPicture(&window, "special-drugs");
     }
 
     void monthsWithoutClaims()
@@ -175,7 +175,7 @@ private slots:
         QVERIFY(browser.line(1).endsWith("|7.협약재료대|20.마약|03.내복약"));
         QCOMPARE(browser.sheet().text(2, 6), "");
         browser.search("2=정", "1");
-        savePicture(browser.window, "drugs-master");
+        keepPicture(&browser.window, "drugs-master");
 
         for (const int page : {1, 0}) {
             QTest::keyClick(browser.tabs, Qt::Key_Tab, Qt::ControlModifier);
@@ -198,7 +198,7 @@ private slots:
         QCOMPARE(browser.line(1, 1), "101401ATB|A-내복|TB|Acetaminophen|500mg");
         QCOMPARE(browser.line(2, 2), "|||Guaifenesin 50mg|");
         browser.search("5=마루", "1");
-        savePicture(browser.window, "drugs-marketed");
+        keepPicture(&browser.window, "drugs-marketed");
         browser.tabs->setCurrentIndex(0);
         browser.tabs->setCurrentIndex(1);
         QCOMPARE(browser.all<QComboBox>()[0]->count(), 5);

@@ -1,6 +1,6 @@
 #include "chart/slip/frmRtInfor.h"
 #include "look/form.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "visit/gather.h"
 #include "visit/panes/frmChtDisease.h"
@@ -61,7 +61,7 @@ private slots:
         desk.visit.orders[2].days = 9;
         QApplication::setActiveWindow(desk.presets);
         typeKeys("MY1|enter|나의 감기|enter|7|enter|enter");
-        savePicture(*desk.presets, "preset");
+        keepPicture(desk.presets, "preset");
         SlipRow row;
         QVERIFY(row.load(routines(), {"MY1"}));
         QCOMPARE(row.Rec_Tt(SlipRow::RoutineTotal).text().toInt(), previewPrice(desk.visit));
@@ -141,7 +141,7 @@ private slots:
             desk.press("등록", key);
             QVERIFY2(desk.presets->findChild<Form *>()->hasWrong(), key);
         }
-        savePicture(*desk.presets, "preset-wrong");
+        keepPicture(desk.presets, "preset-wrong");
         desk.visit.isHidden = true;
         desk.press("등록", "TONS");
         desk.visit.isHidden = false;

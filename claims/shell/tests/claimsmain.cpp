@@ -7,7 +7,7 @@
 #include "fee/month/workingcopies.h"
 #include "foundation/selection.h"
 #include "look/commands.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
 #include "platform/paths.h"
@@ -154,7 +154,7 @@ private slots:
         QVERIFY(isBuilt());
         QCOMPARE(rowsOf(*screen, "ChadungSp").replaceInStrings(QRegularExpression(".*\\|"), ""),
                  QStringList({"40", "31", "5", "5", "0", "1", "1.29", "33,880"}));
-        savePicture(*window, "claims-master");
+        keepPicture(&*window, "claims-master");
 
         press(*screen, "마스터화일 작성");
         QCOMPARE(said(), "전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.");

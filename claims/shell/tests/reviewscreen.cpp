@@ -7,7 +7,7 @@
 #include "foundation/records/insurance.h"
 #include "foundation/selection.h"
 #include "look/fields.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
@@ -132,7 +132,7 @@ private slots:
         open("12845");
         QCOMPARE(day(), "20260203");
         QVERIFY(window->windowTitle().contains("보호자:"));
-        savePicture(*window, "review-slip");
+        keepPicture(&*window, "review-slip");
         const QStringList sums = rowsOf(*screen, "sums");
         const float before = claimOf("12845", "20260203").Rec_Tot;
 
@@ -151,9 +151,9 @@ private slots:
         QVERIFY(rowsOf(*screen, "sums") != sums);
         auto *pages = find<QTabWidget>("SumTab");
         QTRY_COMPARE(pages->geometry().right(), find<DayStrip>()->geometry().right());
-        savePicture(*window, "review-statement");
+        keepPicture(&*window, "review-statement");
         pages->setCurrentIndex(2);
-        savePicture(*window, "review-form");
+        keepPicture(&*window, "review-form");
         key(Qt::Key_S, Qt::ControlModifier);
         QVERIFY(find<frmChtSlip>()->view()->hasFocus());
     }

@@ -2,7 +2,7 @@
 #include "claimclinic.h"
 #include "fee/frmSumPrice.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/paths.h"
 
@@ -29,10 +29,10 @@ class TestStoredStatement : public QObject
         frmSumPrice window;
         window.setStatement(statement);
         window.show();
-        savePicture(window, name);
+        keepPicture(&window, name);
         QTest::keyClick(window.findChild<SheetView *>(), Qt::Key_Return);
         window.resize(1366, 740);
-        savePicture(window, name + "-large");
+        keepPicture(&window, name + "-large");
     }
 
 private slots:

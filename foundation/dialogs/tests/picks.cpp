@@ -4,7 +4,7 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/linefile.h"
 
@@ -69,7 +69,7 @@ private slots:
         open(dialog);
         press(dialog, {Qt::Key_F});
         QCOMPARE(codes(dialog).mid(0, 3), QStringList({"CEFA", "CEFD", "CEFR"}));
-        savePicture(dialog, "pick-item");
+        keepPicture(&dialog, "pick-item");
         press(dialog, {Qt::Key_Return, Qt::Key_Down});
         QVERIFY(dialog.isVisible());
         press(dialog, {Qt::Key_Return});
@@ -125,7 +125,7 @@ private slots:
         tree->setFocus();
         tree->setCurrentItem(tree->topLevelItem(0)->child(0)->child(1));
         QCOMPARE(codes(dialog), found);
-        savePicture(dialog, "pick-disease");
+        keepPicture(&dialog, "pick-disease");
         press(dialog, {Qt::Key_Return, Qt::Key_Down, Qt::Key_Return});
         QCOMPARE(dialog.picked(), found[1]);
     }
@@ -141,7 +141,7 @@ private slots:
         QVERIFY(codes(dialog).isEmpty());
         press(dialog, {Qt::Key_Return});
         QVERIFY(codes(dialog).size() > 20);
-        savePicture(dialog, "pick-patient");
+        keepPicture(&dialog, "pick-patient");
         compose(dialog, "홍길");
         QCOMPARE(codes(dialog, 2), QStringList("202600-01"));
         click<QCheckBox>(dialog, "유사 이름 찾기");
@@ -175,7 +175,7 @@ private slots:
         click<QRadioButton>(dialog, "Both");
         click<QCheckBox>(dialog, "재촬영");
         QCOMPARE(films(), "2 F1417 14x17 2");
-        savePicture(dialog, "pick-xray");
+        keepPicture(&dialog, "pick-xray");
         press(dialog, {Qt::Key_Return});
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
         QCOMPARE(dialog.order().usage(), "7A1");

@@ -3,7 +3,7 @@
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/database.h"
 
@@ -149,7 +149,7 @@ private slots:
         login.show();
         QVERIFY(QTest::qWaitForWindowActive(&login));
         QTest::keyClicks(login.focusWidget(), "1234");
-        savePicture(login, "login");
+        keepPicture(&login, "login");
         SignOn signOn;
         logIn("1234", Qt::Key_Escape);
         QVERIFY(!signOn.as(Selection::Reception));
@@ -209,7 +209,7 @@ private slots:
         input->setText("네, 바로 보냅니다.");
         QTest::keyClick(input, Qt::Key_Return);
         QCOMPARE(window.findChild<QPlainTextEdit *>()->toPlainText().count('\n'), 3);
-        savePicture(window, "messenger");
+        keepPicture(&window, "messenger");
 
         const auto press = [&](const QString &text) {
             for (auto *button : window.findChildren<QPushButton *>())
@@ -217,7 +217,7 @@ private slots:
             QFAIL("no such button");
         };
         press("주소설정");
-        savePicture(window, "address-book");
+        keepPicture(&window, "address-book");
 
         // The book ends at a row without an address, and nobody loses the computers below it unasked.
         Sheet &book = *window.findChild<SheetView *>()->sheet();

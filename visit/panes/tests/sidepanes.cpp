@@ -1,6 +1,6 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "visit/panes/errorlist.h"
 #include "visit/panes/labpanel.h"
@@ -103,7 +103,7 @@ private slots:
             return names;
         };
         desk.slip->add("-L0103");
-        savePicture(desk, "labpanel");
+        keepPicture(&desk, "labpanel");
         desk.slip->add("**BRON");
         QCOMPARE(marked(), "[L0103][X0101]");
         QCOMPARE(cells(items, "[X0101]").section('|', 1, 3), "1|0A1|F1417[1]");
@@ -131,7 +131,7 @@ private slots:
         QCOMPARE(top, std::ranges::find(library.entries, "02", &Library::Entry::group)->code);
         click(entries, top);
         QVERIFY(desk.screen.visit.diagnoses.contains(top));
-        savePicture(desk, "library");
+        keepPicture(&desk, "library");
     }
 
     void routines()
@@ -158,7 +158,7 @@ private slots:
         emit list->menuWanted(rowWith(list, "HTN"), 1, {});
         QTest::keyClick(list, Qt::Key_Return);
         QCOMPARE(codes(desk.screen.visit), (QStringList{"IBU4", "**HTN", "**TONS"}));
-        savePicture(desk, "routinelist");
+        keepPicture(&desk, "routinelist");
     }
 
     void errorsAreCorrectedAndReviewedAgain()
@@ -191,7 +191,7 @@ private slots:
         QCOMPARE(view->sheet()->text(1, 3), "2026-03-07");
         QVERIFY(cells(view, "1195").contains("병명"));
         QTest::qWait(0);
-        savePicture(desk, "errorlist");
+        keepPicture(&desk, "errorlist");
 
         QMenu menu;
         desk.beside->fillMenu(menu);

@@ -2,7 +2,7 @@
 #include "foundation/records/usage.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
 #include "visit/panes/frmCalcPan.h"
@@ -89,13 +89,13 @@ private slots:
         QCOMPARE(desk.slip->view()->row(), 17);
         QCOMPARE(desk.slip->view()->column(), int(OrderColumn::Code));
         QTest::qWait(1);
-        savePicture(desk, "slip-1366");
+        keepPicture(&desk, "slip-1366");
 
         Desk wide({1612, 850});
         wide.screen.visit = visit;
         emit wide.screen.opened();
         QTest::qWait(1);
-        savePicture(wide, "slip-1920");
+        keepPicture(&wide, "slip-1920");
     }
 
     // The menus over the cells: marks, days, deletions.
@@ -411,7 +411,7 @@ private slots:
         press({"대기자"});
         QCOMPARE(next.size(), 1);
         QCOMPARE(desk.screen.visit.orders.at(2).dose, .55f); // before the next patient comes
-        savePicture(*keypad, "keypad");
+        keepPicture(keypad, "keypad");
 
         desk.screen.visit = {};
         emit desk.screen.opened();

@@ -1,6 +1,6 @@
 #include "foundation/records/usage.h"
 #include "look/sheetview.h"
-#include "look/tests/picture.h"
+#include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "visit/panes/frmChtSlip_YB.h"
 #include "visit/panes/frmPersonSelect.h"
@@ -49,7 +49,7 @@ private slots:
         frmChtSlip_YB dialog("아목시실린캡슐", "31200", frmChtSlip_YB::Usages);
         dialog.show();
         QVERIFY(QTest::qWaitForWindowActive(&dialog));
-        savePicture(dialog, "usage");
+        keepPicture(&dialog, "usage");
         click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "31200");
 
@@ -112,7 +112,7 @@ private slots:
         dialog.show();
         SheetView *view = grid(dialog, "4 간,후,전");
         view->sheet()->setText(11, 3, "간식과 함께");
-        savePicture(dialog, "usage-lists");
+        keepPicture(&dialog, "usage-lists");
         click(dialog, "확 인 (Insert)");
         QVERIFY(dialog.isVisible());
         QCOMPARE(UsageTable(4).value(10), "A. 간식과 함께");
@@ -130,7 +130,7 @@ private slots:
         click(dialog, "제2수술");
         QCOMPARE(dialog.windowTitle(), "단순처치[11846]");
         click(dialog, "양측(B)");
-        savePicture(dialog, "special-code");
+        keepPicture(&dialog, "special-code");
         click(dialog, "확 인 (Insert)");
         QCOMPARE(dialog.code(), "11846");
 
@@ -186,7 +186,7 @@ private slots:
         });
         emit list->menuWanted(0, 1, {}); // asked for, everything is shown
         QCOMPARE(list->sheet()->rows(), 4);
-        savePicture(*window, "past-visits");
+        keepPicture(window, "past-visits");
         QTest::keyClick(list, Qt::Key_Escape);
         QTRY_VERIFY(!window);
     }
