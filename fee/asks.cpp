@@ -91,13 +91,11 @@ bool Class_Asks::isStoredIn(const Database &claims) const
 
 bool Class_Asks::load(const Database &claims, const QString &ymd, const QString &chtNo)
 {
-    // A copy needn't declare its columns.
-    static const AskLine blankLine;
-    static const AskDisease blankDisease;
     Clear();
     if (!TableRow::load(claims, {chtNo, ymd})) return false;
-    for (Rows row = storedLines(claims); row.next();) Lines.emplace_back(blankLine).load(row);
-    for (Rows row = storedDiseases(claims); row.next();) Diseases.emplace_back(blankDisease).load(row);
+    for (Rows row = storedLines(claims); row.next();) Lines.emplace_back(blankRow<AskLine>()).load(row);
+    for (Rows row = storedDiseases(claims); row.next();)
+        Diseases.emplace_back(blankRow<AskDisease>()).load(row);
     return true;
 }
 

@@ -218,6 +218,13 @@ private:
     bool read_ = false; // the values came from a row, so only changes are written back
 };
 
+// To be copied where rows are made by the thousand: a copy needn't declare its columns.
+template <class Row> const Row &blankRow()
+{
+    static const Row row;
+    return row;
+}
+
 // Whether a query finds these records in their order, and no more.
 template <class Records> bool findsJust(Rows found, const Records &records)
 {

@@ -79,7 +79,7 @@ static void takeSums(MasterHead &head, const ClaimRecord &claim)
 
 static MasterHead headOf(ClaimRow row, const ClaimRecord &claim)
 {
-    MasterHead head;
+    MasterHead head = blankRow<MasterHead>();
     takeVisits(head, claim.visits);
     takeSums(head, claim);
     row.insurer = head.Rec_Johap; // a stay may have changed it
@@ -95,7 +95,7 @@ static MasterHead headOf(ClaimRow row, const ClaimRecord &claim)
 
 static MasterLines linesOf(const MasterHead &head, int number, const QList<ClaimLine> &lines)
 {
-    MasterLines row;
+    MasterLines row = blankRow<MasterLines>();
     row.Rec_Key = MasterLines::key(head.Rec_Key, number);
     row.Rec_Code = head.Rec_Code;
     row.Rec_No = row.Rec_Key->section('^', -1);

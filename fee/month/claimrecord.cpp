@@ -280,7 +280,7 @@ static void readVisits(const ClaimRow &row, const QString &stem, ClaimRecord &cl
         const QString path = monthPath(stem, ymd);
         if (path == unreadable) continue;
         try {
-            Class_Asks visit;
+            Class_Asks visit = blankRow<Class_Asks>();
             if (visit.load(Database(path), ymd, row.chtNo)) {
                 claim.visits.push_back(std::move(visit));
             } else {

@@ -15,7 +15,7 @@ QList<BilledDay> billedDays(const Class_Setup &department, const QString &chtNo,
             " where head.Code = ? and head.Ymd between ? and ? order by head.Ymd, line.no",
             {chtNo, from, to});
         while (row.next()) {
-            AskLine line;
+            AskLine line = blankRow<AskLine>();
             line.load(row);
             if (days.isEmpty() || line.Rec_Ymd != days.last().ymd) {
                 const auto head = [&row](const char *column) { return int(row.number(column)); };
