@@ -170,6 +170,7 @@ void frmPerson::next()
 
 void frmPerson::begin()
 {
+    if (!mayLeave()) return;
     clear(Clock::today());
     const QString last = registration_.proposeNumber();
     fields_->show(registration_);
@@ -213,6 +214,7 @@ bool frmPerson::hasPatient() { return !onForm().patient.Rec_Name->isEmpty(); }
 
 bool frmPerson::open(const QString &chtNo, const QDate &day)
 {
+    if (!mayLeave()) return false;
     clear(day.isValid() ? day : Clock::today());
     if (!find(chtNo)) return false;
     fields_->name->setFocus(Qt::TabFocusReason);
