@@ -180,6 +180,13 @@ bool SheetView::finishEditingAnywhere()
 
 void SheetView::refuse() { refused_ = true; }
 
+bool SheetView::holdsRefused()
+{
+    const QWidget *editor = this->editor();
+    const std::optional<QString> entry = editor ? CellDelegate::entry(editor) : std::nullopt;
+    return (entry && editor->property("refused") == *entry) || !finishEditing();
+}
+
 void SheetView::dropEditing()
 {
     QWidget *editor = this->editor();
@@ -196,6 +203,7 @@ void SheetView::openAgain(const QModelIndex &index, const QString &entry)
     if (!line) return;
     line->selectAll();
     line->insert(entry); // so that it counts as typed
+    line->setProperty("refused", entry);
     if (column() != continued_) line->selectAll();
 }
 
