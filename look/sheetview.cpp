@@ -322,7 +322,8 @@ void SheetView::focusInEvent(QFocusEvent *event)
 }
 
 // Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
-// refused doesn't hold her either: its cell stays open while she goes on.
+// refused without a message stays open while she goes on. A message has swallowed her click, and gives the
+// keys back to the cell.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
@@ -331,7 +332,7 @@ void SheetView::focusOutEvent(QFocusEvent *event)
     const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_;
     if (!isEnd) {
         QApplication::sendEvent(line(), event);
-    } else if (!finishEditing() && next) {
+    } else if (!finishEditing() && next && isActiveWindow()) {
         const QScopedValueRollback on(goingOn_, true);
         next->setFocus();
     }
