@@ -175,7 +175,7 @@ public:
     std::optional<ClaimList> load();
 
 private:
-    void copyMonth(const QString &ymd);
+    void copyMonth(const QString &yymm);
     void copyDatabases();
     const MonthOfVisits &visitsOf(const QString &path);
     void listStays();
@@ -231,27 +231,25 @@ std::optional<ClaimList> ClaimLister::load()
     return list;
 }
 
-void ClaimLister::copyMonth(const QString &ymd)
+void ClaimLister::copyMonth(const QString &yymm)
 {
-    refreshMonthCopy(monthPath(setup.Path_DayAsk, ymd), monthPath(workingClaimsStem(setup), ymd), run);
+    refreshMonthCopy(setup.Path_DayAsk + yymm, workingClaimsStem(setup) + yymm, run);
     if (const QString prescriptions = setup.Setup(Setting::PsDb); !prescriptions.isEmpty())
-        refreshMonthCopy(monthPath(prescriptions, ymd), workingPath(setup, monthPath("ps", ymd)), run);
+        refreshMonthCopy(prescriptions + yymm, workingPath(setup, "ps" + yymm), run);
 }
 
 void ClaimLister::copyDatabases()
 {
-    const auto first = [](const QString &ymd) { return QDate::fromString(ymd.left(6) + "01", "yyyyMMdd"); };
-    QSet<QDate> copied{first(month)};
-    copyMonth(month);
+    QStringList copied{month.mid(2)};
+    copyMonth(copied.first());
     refreshCopy(setup.Path_Medi, workingPath(setup, "medi"), run);
-    const QString before = first(month).addMonths(-1).toString("yyyyMM");
+    const QString before = QDate::fromString(month + "01", "yyyyMMdd").addMonths(-1).toString("yyyyMM");
     refreshMonthCopy(monthPath(setup.Path_DayAsk, before), monthPath(workingClaimsStem(setup), before), run);
     for (const ListedAdmission &admission : std::as_const(stays))
-        for (QDate day = first(admission.stay.ChoStartil);
-             day.isValid() && day <= first(admission.stay.ChoEndil); day = day.addMonths(1))
-            if (!copied.contains(day)) {
-                copyMonth(day.toString("yyyyMM"));
-                copied += day;
+        for (const QString &yymm : monthPaths({}, admission.stay.ChoStartil, admission.stay.ChoEndil))
+            if (!copied.contains(yymm)) {
+                copyMonth(yymm);
+                copied += yymm;
             }
 }
 
