@@ -1,5 +1,6 @@
 #include "exams/frmYeJin.h"
 
+#include "foundation/meanwhile.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "visit/records/preexam.h"
@@ -12,9 +13,9 @@ frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
 {
     sheet_.setRows(PreExam::most);
     for (int row = 1; row <= PreExam::most; ++row) {
-        const QString &answer = before[row - 1];
+        stored_ += PreExam::withoutMark(before[row - 1]);
         sheet_.setRowMark(row, QString::number(row));
-        sheet_.setText(row, 1, answer.mid(answer.startsWith(PreExam::mark)));
+        sheet_.setText(row, 1, stored_.last());
     }
     view_->setRowHeads(true);
     view_->setFramed(true);
@@ -27,8 +28,12 @@ frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
 
 void frmYeJin::store(int row)
 {
+    const QString typed = sheet_.text(row, 1).trimmed();
     try {
-        PreExam::store(patient.chtNo, patient.ymd, row, sheet_.text(row, 1));
+        storeOver(stored_[row - 1], typed, [&](const QString &shown) {
+            return PreExam::store(patient.chtNo, patient.ymd, row, shown, typed);
+        });
+        sheet_.setText(row, 1, stored_[row - 1]);
         sheet_.setTone(row, 1, Tone::Plain);
         hasStored_ = true;
     } catch (const DbError &error) {

@@ -18,6 +18,7 @@ public:
 private:
     void store(int row);
 
+    QStringList stored_; // as they are shown, without their mark
     Sheet sheet_;
     SheetView *view_;
     bool hasStored_ = false;

@@ -11,6 +11,13 @@
 
 static const int emptyLines = 10;
 
+namespace
+{
+struct ChangedElsewhere : Failure {
+    using Failure::Failure;
+};
+} // namespace
+
 DepositLedger::DepositLedger()
     : sheet({{"진료일자", 88, Sheet::Latin, true},
              {"중간수납", 80, Sheet::Amount, true, true},
@@ -58,12 +65,17 @@ void DepositLedger::load(const WardPatient &patient, int admission, int departme
     department_ = department;
     entries_ = entries;
     sheet.setRows(int(entries.size()) + emptyLines);
-    for (int row = 1; row <= entries.size(); ++row) {
-        const Deposit &deposit = entries[row - 1].deposit;
-        sheet.setText(row, Day, dashedYmd(deposit.Rec_Ymd));
-        sheet.setNumber(row, Paid, deposit.Rec_SPrice);
-        sheet.setNumber(row, Discount, deposit.Rec_Dc);
-    }
+    for (int row = 1; row <= entries.size(); ++row)
+        for (const int column : {Day, Paid, Discount}) show(row, column);
+}
+
+void DepositLedger::show(int row, int column)
+{
+    const Deposit entry = row <= entries_.size() ? entries_[row - 1].deposit : Deposit();
+    if (row > entries_.size() || column == Day)
+        sheet.setText(row, column, dashedYmd(entry.Rec_Ymd));
+    else
+        sheet.setNumber(row, column, column == Paid ? entry.Rec_SPrice : entry.Rec_Dc);
 }
 
 // What stands in a new line, which has no day yet, or met a lock, stays there.
@@ -134,7 +146,7 @@ bool DepositLedger::write(const Line &line, const Entry *entryShown, bool mayJoi
     if (shown) {
         if (!entry.load(ledger, {shown->Rec_Key.text()}) || entry.Rec_Tn(Deposit::Admission) != admission_ ||
             entry.Rec_SPrice != shown->Rec_SPrice || entry.Rec_Dc != shown->Rec_Dc)
-            throw Failure("다른 곳에서 이 중간수납을 고쳤습니다. 확인하고 다시 입력하세요.");
+            throw ChangedElsewhere("다른 곳에서 이 중간수납을 고쳤습니다. 확인하고 다시 입력하세요.");
         ledger.run("delete from {misu} where Key = ?", {shown->Rec_Key.text()});
         entry.Rec_SPrice = entry.Rec_Dc = 0;
     }
@@ -178,14 +190,11 @@ int DepositLedger::store(int row, int column)
                     "중간수납", Answer::Yes))
                 write(line, shown, true);
         }
-    } catch (const DbError &error) {
-        if (askRetry(error.number, error.text, Deposit().table().saveQuestion, "저장에러"))
-            return store(row, column);
-        if (shown) loadAgain();
-        return row;
+    } catch (const ChangedElsewhere &) {
+        loadAgain();
+        throw;
     } catch (const Failure &) {
-        // A slip of the finger doesn't cost what else stands in a new line.
-        shown ? loadAgain() : sheet.setText(row, column, {});
+        show(row, column);
         throw;
     }
     loadAgain(row);

@@ -27,7 +27,7 @@ public:
     QList<int> typedRows() const; // amounts that aren't stored yet
 
     // Takes what was typed into this cell, reads the ledger again and answers the row in which the line now
-    // stands. What is refused is a Failure, and the sheet shows what is stored.
+    // stands. What is refused is a Failure, and the cell shows what is stored.
     int store(int row, int column);
 
     Sheet sheet;
@@ -42,6 +42,7 @@ private:
         Deposit deposit;
         QString ledger; // the database that holds it
     };
+    void show(int row, int column); // what is stored
     void loadAgain(int storedRow = 0);
     QString ledgerFor(const QString &ymd) const;
     bool write(const Line &line, const Entry *shown, bool mayJoin) const;

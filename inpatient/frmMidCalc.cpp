@@ -147,8 +147,9 @@ QWidget *frmMidCalc::makeBoard()
     keepOpenRowMarked(boardView_, [this] {
         return board_.isInSetup() ? boardView_->row() : board_.rowOf(admissions_.patient().chtNo);
     });
-    connect(&board_.sheet, &Sheet::edited, this,
-            [this](int row, int column) { telling([&] { board_.storeNote(row, column); }); });
+    connect(&board_.sheet, &Sheet::edited, this, [this](int row, int column) {
+        if (!telling([&] { board_.store(row, column); })) boardView_->refuse();
+    });
 
     SheetView *sums = viewOf(statement_.sums, "statement");
     lineView_ = viewOf(statement_.lines, "lines");

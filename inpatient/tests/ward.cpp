@@ -88,13 +88,13 @@ private slots:
             board.sheet.setText(row, WardBoard::Room, typed.section('/', 0, 0));
             board.sheet.setText(row, WardBoard::BedName, typed.section('/', 1, 1));
             board.sheet.setText(row, memo, typed.section('/', 2));
-            board.storeNote(row, memo);
+            board.store(row, memo);
         }
         QCOMPARE(stored(), "");
         board.saveLayout();
         QCOMPARE(stored(), "301 A WINDOW|302");
         board.sheet.setText(1, memo, "door");
-        board.storeNote(1, memo);
+        board.store(1, memo);
         QCOMPARE(stored(), "301 A DOOR|302");
 
         W::ward().run("create trigger full before insert on ipinf when new.IpBil = '303' "

@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/prompts.h"
+
+#include <functional>
+#include <optional>
+
+// Stores a text that the user typed in place of the one that was `shown`, which is then the one that stands
+// there. `store` writes nothing and answers the text of another computer where it finds one, and the user is
+// asked whose it shall be.
+inline void storeOver(QString &shown, const QString &typed,
+                      const std::function<std::optional<QString>(const QString &shown)> &store)
+{
+    while (const std::optional<QString> now = store(shown)) {
+        shown = *now;
+        if (!ask(QString("그 사이에 다른 컴퓨터에서 고쳤습니다.\n\n'%1' → '%2'\n\n이렇게 바꿀까요?")
+                     .arg(*now, typed),
+                 "저장"))
+            return;
+    }
+    shown = typed;
+}
