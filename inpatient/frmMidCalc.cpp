@@ -462,7 +462,7 @@ void frmMidCalc::keepTypedDeposits()
 
 void frmMidCalc::storeDeposit(int row, int column)
 {
-    telling([&] { row = ledger_.store(row, column); });
+    if (!telling([&] { row = ledger_.store(row, column); })) return ledgerView_->refuse();
     if (!ledger_.isLoaded()) return showPapers({});
     ledgerView_->goTo(row, column);
     if (papers_.bill) {

@@ -140,7 +140,6 @@ void WardBoard::store(int row, int column)
     Text &field = column == Room      ? bed.Rec_Room
                   : column == BedName ? bed.Rec_Bed
                                       : bed.note(column - FirstNote);
-    sheet.setText(row, column, field); // until it is taken
     if (ByteLen(typed) > field.width())
         throw Failure(QString("한글 %1자까지 쓸 수 있습니다.").arg(field.width() / 2));
     QString shown = field;
