@@ -1,6 +1,7 @@
 #include "claims/review/patientpane.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/personchanges.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
@@ -226,11 +227,7 @@ void PatientPane::store()
     if (!hasSoundDates()) return;
     into(patient);
 
-    const InsuranceSlots wanted(patient);
-    const bool isStored = patient.Save([&](const Database &people) {
-        if (!isNew) mergeInsurance(patient, people, InsuranceSlots(read_), wanted);
-        patient.store(people, isNew ? TableRow::AddOnly : TableRow::AddOrEdit);
-    });
+    const bool isStored = isNew ? patient.Insert(TableRow::AddOnly) : saveChanges(patient, read_);
     if (!isStored && patient.ErrCode != DbError::KeyTaken) return;
     if (isNew) {
         emit patientWanted(chtNo);

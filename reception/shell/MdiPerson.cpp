@@ -155,21 +155,24 @@ void MdiPerson::makeCommands()
 
 // ---- the patient on the form
 
-// Every other screen finds him in SelectionContext.
+// Every other screen finds him in SelectionContext. Only a stored patient: the number on the form may still
+// go to somebody else.
 void MdiPerson::SnapshotPatient()
 {
     ClearSelection();
-    if (person_->hasPatient()) person_->onForm().select(person_->age());
+    if (const Registration form = person_->onForm(); form.patient.Finded) form.select(person_->age());
 }
 
+// Also for a new patient, who then has the number that he was booked under.
 void MdiPerson::openAppointments()
 {
-    const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
+    const QString chtNo = person_->hasPatient() ? person_->onForm().patient.Rec_ChtNo.text() : QString();
+    const auto chosen = frmReserve::open(this, chtNo);
+    person_->keepBookedNumber();
     waitingPane_->read();
     if (chosen) open(chosen->chtNo, chosen->day);
 }
 
-// Only of a stored patient: the number on the form may still go to somebody else.
 void MdiPerson::showExams()
 {
     const Class_Person patient = person_->onForm().patient;
