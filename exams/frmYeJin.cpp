@@ -1,6 +1,6 @@
 #include "exams/frmYeJin.h"
 
-#include "foundation/meanwhile.h"
+#include "foundation/typedtext.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "visit/records/preexam.h"

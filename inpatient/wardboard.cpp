@@ -1,9 +1,8 @@
 #include "inpatient/wardboard.h"
 
-#include "foundation/meanwhile.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
-#include "platform/bytetext.h"
+#include "foundation/typedtext.h"
 #include "platform/printing/sheetprint.h"
 
 static const int setupRows = 500;
@@ -140,8 +139,7 @@ void WardBoard::store(int row, int column)
     Text &field = column == Room      ? bed.Rec_Room
                   : column == BedName ? bed.Rec_Bed
                                       : bed.note(column - FirstNote);
-    if (ByteLen(typed) > field.width())
-        throw Failure(QString("한글 %1자까지 쓸 수 있습니다.").arg(field.width() / 2));
+    needRoom(typed, field);
     QString shown = field;
     if (row > beds_.size() || column < FirstNote)
         shown = typed; // saved with the layout

@@ -1,6 +1,6 @@
 #include "chart/patient/scheduleview.h"
 
-#include "foundation/meanwhile.h"
+#include "foundation/typedtext.h"
 #include "foundation/records/holidays.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
