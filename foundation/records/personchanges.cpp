@@ -106,7 +106,7 @@ bool saveChanges(P &patient, const P &read)
             return true;
         } catch (const Failure &changes) {
             const QString text =
-                "그 사이에 다른 컴퓨터에서 '%1' 환자의 신상을 고쳤습니다.\n\n%2\n\n이렇게 바꿀까요?";
+                "그 사이에 다른 곳에서 '%1' 환자의 신상을 고쳤습니다.\n\n%2\n\n이렇게 바꿀까요?";
             if (!ask(text.arg(read.Rec_Name, changes.text), "신상저장")) return false;
             agreed = changes.text;
         }

@@ -160,10 +160,6 @@ bool frmPerson::eventFilter(QObject *field, QEvent *event)
         help_->turnTo(field->property("topic").toString());
         if (field == fields_->chtNo && comesAnew(event)) begin();
     }
-    // A click has put the cursor into the number since.
-    if (field == fields_->chtNo && event->type() == QEvent::MouseButtonRelease &&
-        !fields_->chtNo->isModified())
-        fields_->chtNo->selectAll();
     return Pane::eventFilter(field, event);
 }
 

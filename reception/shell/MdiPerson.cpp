@@ -84,8 +84,6 @@ void MdiPerson::makePanes()
     paymentPane_ = new frmPersonSuNap(payment_);
     for (Pane *pane : QList<Pane *>{person_, family_, waitingPane_, paymentPane_}) add(pane);
     add(photo_ = new frmChtPadientPic);
-    connect(person_, &frmPerson::patientChanged, photo_,
-            [this] { photo_->setPatient(person_->onForm().patient.Rec_ChtNo); });
 
     exams_ = new ExamScreens(*this, *layouts_);
     connect(person_, &frmPerson::patientChanged, this, &MdiPerson::showExams);
@@ -178,12 +176,13 @@ void MdiPerson::showExams()
     const Class_Person patient = person_->onForm().patient;
     exams_->setPatient(patient.Finded ? ExamPatient::of(patient, person_->day().toString("yyyyMMdd"))
                                       : ExamPatient());
+    photo_->setPatient(exams_->patient().chtNo);
 }
 
 void MdiPerson::openPastVisits()
 {
-    if (!person_->hasPatient()) return;
     const Class_Person patient = person_->onForm().patient;
+    if (!patient.Finded) return;
     frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
                           frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
 }
