@@ -1,6 +1,7 @@
 #include "claims/review/patientpane.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/age.h"
 #include "foundation/records/personchanges.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
@@ -16,7 +17,7 @@
 
 PatientPane::PatientPane(VisitOnScreen &screen)
     : Pane("신상"), screen_(screen), chtNo_(latin(new QLineEdit)), name_(new QLineEdit),
-      tel_(latin(new QLineEdit)), id_(new DashedField(6, 13)),
+      tel_(latin(new QLineEdit)), id_(new MaskField("000000-0000000")),
       sheet_({{"증 발행일", 88, Sheet::Latin, true},
               {"조합기호", 76, Sheet::Latin, true},
               {"조합명칭", 80, Sheet::Text, true, true},
@@ -179,10 +180,21 @@ bool PatientPane::hasSoundDates()
     return true;
 }
 
+bool PatientPane::isNumberChanged() const { return id_->value() != shown_.value(1); }
+
+// A visit without an age is billed as an infant's.
+bool PatientPane::hasSoundNumber()
+{
+    if (!isNumberChanged() || AgeMonths(id_->value(), Clock::ymd()) >= 0) return true;
+    tell("주민번호의 생년월일을 확인하세요.", {}, Sign::Warning);
+    id_->setFocus(Qt::TabFocusReason);
+    return false;
+}
+
 void PatientPane::into(Class_Person &patient) const
 {
     patient.Rec_Name = name_->text();
-    patient.Rec_Id = id_->value();
+    patient.Rec_Id = isNumberChanged() ? id_->value() : read_.Rec_Id.text();
     patient.Rec_Tel = tel_->text();
     InsuranceSlots insurances;
     for (int row = 1; row <= sheet_.rows(); ++row) {
@@ -197,7 +209,7 @@ void PatientPane::into(Class_Person &patient) const
 
 bool PatientPane::settle()
 {
-    if (!hasSoundDates()) return false;
+    if (!hasSoundDates() || !hasSoundNumber()) return false;
     if (name_->text().trimmed().isEmpty()) {
         tell("환자 성명을 입력하세요.", {}, Sign::Warning);
         toName();
@@ -224,7 +236,7 @@ void PatientPane::store()
         patient.Rec_ChtNo = patient.Rec_Tt(Class_Person::SortNumber) = chtNo;
         patient.Rec_Ymd = Clock::ymd();
     }
-    if (!hasSoundDates()) return;
+    if (!hasSoundDates() || !hasSoundNumber()) return;
     into(patient);
 
     const bool isStored = isNew ? patient.Insert(TableRow::AddOnly) : saveChanges(patient, read_);
