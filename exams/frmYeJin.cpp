@@ -5,11 +5,12 @@
 #include "platform/prompts.h"
 #include "visit/records/preexam.h"
 
-frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
+frmYeJin::frmYeJin(const ExamPatient &patient, const Class_Setup &department, QWidget *parent)
     : PatientDialog("예진등록", patient, parent),
-      before(PreExam::answers(Database(monthPath(Settings::current().Path_Chart, patient.ymd)), patient.chtNo,
+      before(PreExam::answers(Database(monthPath(department.Path_Chart, patient.ymd)), patient.chtNo,
                               patient.ymd)),
-      sheet_({{"예진 내용", 400, Sheet::Text, true, true}}), view_(new SheetView(&sheet_))
+      department_(department), sheet_({{"예진 내용", 400, Sheet::Text, true, true}}),
+      view_(new SheetView(&sheet_))
 {
     sheet_.setRows(PreExam::most);
     for (int row = 1; row <= PreExam::most; ++row) {
@@ -31,7 +32,7 @@ void frmYeJin::store(int row)
     const QString typed = sheet_.text(row, 1).trimmed();
     try {
         storeOver(stored_[row - 1], typed, [&](const QString &shown) {
-            return PreExam::store(patient.chtNo, patient.ymd, row, shown, typed);
+            return PreExam::store(department_, patient.chtNo, patient.ymd, row, shown, typed);
         });
         sheet_.setText(row, 1, stored_[row - 1]);
         sheet_.setTone(row, 1, Tone::Plain);

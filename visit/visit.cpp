@@ -174,10 +174,10 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     visit.policy = policy;
     visit.ymd = ymd;
     visit.patient.CurDate = ymd.isEmpty() ? Clock::today() : QDate::fromString(ymd, "yyyyMMdd");
-    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code") ||
-        ymd.isEmpty())
+    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code"))
         return visit;
     if (policy.isOnScreen) visit.notes = notesOf(visit.chtNo());
+    if (ymd.isEmpty()) return visit;
 
     visit.readWeight();
     const Database chart = chartOf(ymd);

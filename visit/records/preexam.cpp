@@ -1,6 +1,5 @@
 #include "visit/records/preexam.h"
 
-#include "foundation/settings.h"
 #include "platform/bytetext.h"
 
 QStringList PreExam::answers(const Database &chart, const QString &chtNo, const QString &ymd)
@@ -13,14 +12,15 @@ QStringList PreExam::answers(const Database &chart, const QString &chtNo, const 
     return texts;
 }
 
-std::optional<QString> PreExam::store(const QString &chtNo, const QString &ymd, int number,
-                                      const QString &shown, const QString &typed)
+std::optional<QString> PreExam::store(const Class_Setup &department, const QString &chtNo,
+                                      const QString &ymd, int number, const QString &shown,
+                                      const QString &typed)
 {
     const QString answer = typed.trimmed().isEmpty() ? QString(" ") : mark + typed.trimmed();
     if (ByteLen(answer) > mostBytes)
         throw DbError(DbError::TooLong,
                       QString("예진은 한 줄에 한글 %1자까지 쓸 수 있습니다.").arg((mostBytes - 1) / 2));
-    const Database chart(monthPath(Settings::current().Path_Chart, ymd), Database::Shared);
+    const Database chart(monthPath(department.Path_Chart, ymd), Database::Shared);
     Transaction step(chart);
     const QString now = withoutMark(answers(chart, chtNo, ymd)[number - 1]);
     if (now != shown && now != typed.trimmed()) return now;

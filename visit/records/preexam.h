@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/settings.h"
 #include "platform/database.h"
 
 // What a patient answered on a day before the doctor sees him, in the month's chart database. Both throw
@@ -12,6 +13,6 @@ QStringList answers(const Database &chart, const QString &chtNo, const QString &
 inline QString withoutMark(const QString &answer) { return answer.mid(answer.startsWith(mark)); }
 // One answer, from 1, in place of the one that was shown, both without their mark. The others stay, whoever
 // wrote them. Where another stands by now nothing is written, and that one comes back.
-std::optional<QString> store(const QString &chtNo, const QString &ymd, int number, const QString &shown,
-                             const QString &typed);
+std::optional<QString> store(const Class_Setup &department, const QString &chtNo, const QString &ymd,
+                             int number, const QString &shown, const QString &typed);
 } // namespace PreExam
