@@ -384,7 +384,10 @@ void MdiChart::SnapshotPatient()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    if (!person_->settle() || !saveVisit(screen_.visit, close_, request).stored) return;
+    if (!person_->settle()) return;
+    const SaveResult saved = saveVisit(screen_.visit, close_, request);
+    if (!saved.stored) return;
+    if (saved.patientChanged) emit screen_.patientChanged();
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());

@@ -613,6 +613,7 @@ void frmAskSimsa::save(bool rewritesPrescription)
     if (!saveCorrection(screen_.visit, admit, rewritesPrescription).stored) return;
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
+    emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();
     tell("저장 완료");
 }

@@ -41,6 +41,7 @@ PatientPane::PatientPane(VisitOnScreen &screen)
 
     connect(&sheet_, &Sheet::edited, this, &PatientPane::slotEdited);
     connect(&screen, &VisitOnScreen::opened, this, &PatientPane::showPatient);
+    connect(&screen, &VisitOnScreen::patientChanged, this, &PatientPane::showPatient);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         view_->finishEditing();
         if (read_.Finded && texts() != shown_) what += "신상";
@@ -97,13 +98,16 @@ void PatientPane::toName() { name_->setFocus(Qt::TabFocusReason); }
 // The number stays when nobody is on screen: it may be the next patient's.
 void PatientPane::showPatient()
 {
-    read_.take(screen_.visit.patient);
+    const Visit &visit = screen_.visit;
+    read_.take(visit.storedPatient);
     if (read_.Finded) chtNo_->setText(read_.Rec_ChtNo);
-    name_->setText(read_.Rec_Name);
-    id_->setValue(read_.Rec_Id);
-    tel_->setText(read_.Rec_Tel);
-    showSlots(InsuranceSlots(read_));
-    shown_ = texts();
+    for (const Class_Person *patient : {&visit.storedPatient, &visit.patient}) {
+        name_->setText(patient->Rec_Name);
+        id_->setValue(patient->Rec_Id);
+        tel_->setText(patient->Rec_Tel);
+        showSlots(InsuranceSlots(*patient));
+        if (patient == &visit.storedPatient) shown_ = texts();
+    }
 }
 
 void PatientPane::showSlots(const InsuranceSlots &insurances)
@@ -245,7 +249,6 @@ void PatientPane::store()
         emit patientWanted(chtNo);
     } else {
         screen_.takePatient(patient);
-        showPatient();
     }
     if (isStored) tell("환자신장 저장 완료");
 }
