@@ -1,6 +1,7 @@
 #include "fee/asks.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/masters.h"
 
 #include <algorithm>
 
@@ -24,7 +25,7 @@ void Class_Asks::Clear()
 
 bool Class_Asks::isPsychiatric() const
 {
-    const QString code = Diseases.empty() ? QString() : Diseases.front().Rec_DisCode.text();
+    const QString code = Diseases.empty() ? QString() : classifiedCode(Diseases.front().Rec_DisCode);
     return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
 }
 

@@ -56,8 +56,8 @@ void Commands::on(const QString &id, std::function<void()> opener)
 void Commands::run(const QString &id)
 {
     Q_ASSERT_X(openers_.contains(id), "Commands", qPrintable(id));
-    SheetView::finishEditingAnywhere(); // what is still being typed belongs to what the command works on
-    openers_[id]();
+    // What is still being typed belongs to what the command works on. Only the way out is open at any time.
+    if (id == "exit" || SheetView::finishEditingAnywhere()) openers_[id]();
 }
 
 void Commands::fill(QMenuBar *bar)

@@ -45,8 +45,8 @@ QPushButton *Dialog::addButton(const QString &text, std::function<void()> done)
     button->setProperty("tall", true);
     setText(button, text);
     connect(button, &QPushButton::clicked, this, [done = std::move(done)] {
-        SheetView::finishEditingAnywhere(); // a key presses the button without leaving the cell
-        done();
+        // A key presses the button without leaving the cell.
+        if (done && SheetView::finishEditingAnywhere()) done();
     });
     buttons_->addWidget(button);
     return button;
@@ -64,7 +64,8 @@ QPushButton *Dialog::addMain(const QString &text, std::function<void()> done)
 QPushButton *Dialog::addWayOut(const QString &text, std::function<void()> done)
 {
     if (done) return addButton(text, std::move(done));
-    QPushButton *button = addButton(text, [this] { reject(); });
+    QPushButton *button = addButton(text, {});
+    connect(button, &QPushButton::clicked, this, &QDialog::reject); // whatever stands in a cell
     // The dialog itself answers Esc, and at once. A button would go down first, and catch the next keys.
     if (button->shortcut() == QKeySequence(Qt::Key_Escape)) button->setShortcut({});
     return button;

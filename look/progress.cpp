@@ -92,6 +92,7 @@ void Progress::start(int total)
     skippedText_->hide();
     stopped_ = false;
     stop_->setEnabled(true);
+    before_ = window()->focusWidget();
     stop_->setFocus();
     qApp->installEventFilter(this);
     lastLook_.invalidate();
@@ -121,6 +122,8 @@ void Progress::skip(const QString &what)
 void Progress::finish()
 {
     qApp->removeEventFilter(this);
+    // Or the keys would go on to the next field.
+    if (window()->focusWidget() == stop_) (before_ ? before_.data() : window())->setFocus();
     stop_->setEnabled(false);
     skippedText_->setToolTip(skipped_.join('\n'));
     bar_->text.clear();

@@ -2,6 +2,7 @@
 #include "platform/longrun.h"
 
 #include <QElapsedTimer>
+#include <QPointer>
 #include <QWidget>
 
 class QLabel;
@@ -52,5 +53,6 @@ private:
     QLabel *skippedText_;
     QStringList skipped_;
     QElapsedTimer lastLook_;
+    QPointer<QWidget> before_; // had the keys
     bool stopped_ = false;
 };

@@ -153,25 +153,54 @@ QWidget *SheetView::editor() const { return edited_.isValid() ? indexWidget(edit
 
 // The editor is closed before the sheet hears of the entry: a screen may answer it with a question, which
 // takes the focus and would have the editor commit a second time.
-void SheetView::finishEditing()
+bool SheetView::finishEditing()
 {
     const QPersistentModelIndex index = edited_;
-    QWidget *editor = this->editor();
-    if (!editor) return;
+    const QWidget *editor = this->editor();
+    if (!editor) return true;
     if (composing_) finishSyllable(); // else it could be the next entry's syllable
     const std::optional<QString> entry = CellDelegate::entry(editor);
-    edited_ = QModelIndex();
-    closeEditor(editor, QAbstractItemDelegate::NoHint);
+    const QString before = index.data(Qt::EditRole).toString();
+    dropEditing();
+    refused_ = false;
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
+    if (!refused_) return true;
+    if (index.isValid()) {
+        sheet_->setText(index.row() + 1, index.column() + 1, before); // for whoever gives the entry up
+        openAgain(index, *entry);
+    }
+    return false;
 }
 
-void SheetView::finishEditingAnywhere()
+bool SheetView::finishEditingAnywhere()
 {
     const QWidget *focus = QApplication::focusWidget();
-    if (!focus) return;
+    if (!focus) return true;
     finishSyllable();
     for (SheetView *view : focus->window()->findChildren<SheetView *>())
         if (view->editor()) return view->finishEditing();
+    return true;
+}
+
+void SheetView::refuse() { refused_ = true; }
+
+void SheetView::dropEditing()
+{
+    QWidget *editor = this->editor();
+    edited_ = QModelIndex();
+    if (editor) closeEditor(editor, QAbstractItemDelegate::NoHint);
+}
+
+void SheetView::openAgain(const QModelIndex &index, const QString &entry)
+{
+    setFocus();
+    setCurrentIndex(index);
+    edit(index);
+    QLineEdit *line = this->line();
+    if (!line) return;
+    line->selectAll();
+    line->insert(entry); // so that it counts as typed
+    if (column() != continued_) line->selectAll();
 }
 
 void SheetView::commitData(QWidget *) { finishEditing(); }
@@ -209,9 +238,9 @@ void SheetView::keyPressEvent(QKeyEvent *key)
     const bool shifted = key->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
     if (arrow && shifted && selectionMode() == SingleSelection)
         key->ignore(); // means nothing in a list, but moves the pane around it
-    else if (isEnter(key) && !sheet_->hasEditableCells())
-        emit cellChosen(row(), column());
-    else if (isTab(key) && (key->modifiers() & Qt::ControlModifier || !sheet_->hasEditableCells()))
+    else if (isEnter(key) && !sheet_->hasEditableCells()) {
+        if (row()) emit cellChosen(row(), column());
+    } else if (isTab(key) && (key->modifiers() & Qt::ControlModifier || !sheet_->hasEditableCells()))
         key->ignore();
     else if (isTab(key) || isEnter(key))
         leaveCell(isBack(key));
@@ -230,7 +259,7 @@ bool SheetView::takesEditorKey(QKeyEvent *key, bool isLine)
     if (usedByScreen(key)) return true;
     const bool upOrDown = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;
     if (!isTab(key) && !isEnter(key) && !(isLine && upOrDown)) return false;
-    finishEditing();
+    if (!finishEditing()) return true;
     const QScopedValueRollback seen(keySeen_, true);
     upOrDown ? keyPressEvent(key) : leaveCell(isBack(key));
     return true;
@@ -293,14 +322,15 @@ void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
     if (!line()) return;
-    if (isActiveWindow() && event->reason() != Qt::PopupFocusReason) return finishEditing();
-    QApplication::sendEvent(line(), event);
+    if (isActiveWindow() && event->reason() != Qt::PopupFocusReason)
+        finishEditing();
+    else
+        QApplication::sendEvent(line(), event);
 }
 
 void SheetView::mousePressEvent(QMouseEvent *event)
 {
-    finishEditing();
-    QTableView::mousePressEvent(event);
+    if (finishEditing()) QTableView::mousePressEvent(event);
 }
 
 // What the first click did may have moved its row, and the second one isn't meant for the neighbour.

@@ -14,7 +14,9 @@ class QLineEdit;
 //
 // Typing starts editing in the cell. Enter and Tab walk the cells that can be edited; a screen with an order
 // of its own sets `walk`. What was entered arrives as Sheet::edited, after the editor has closed; Enter in an
-// unchanged cell only walks on.
+// unchanged cell only walks on. Who can't take it says so there, after telling why:
+//
+//     connect(&sheet, &Sheet::edited, this, [=](int row) { if (!store(row)) list->refuse(); });
 class SheetView : public QTableView
 {
     Q_OBJECT
@@ -36,8 +38,12 @@ public:
     void editCell(int row, int column);
     bool isEditing() const { return state() == EditingState; }
     // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
-    void finishEditing();
-    static void finishEditingAnywhere(); // in the window that has the keys
+    // False when it was refused: the cell is open again, with the keys in it and her text. Then nothing is
+    // saved, closed or printed. Who leaves without saving all the same drops it.
+    bool finishEditing();
+    static bool finishEditingAnywhere(); // in the window that has the keys
+    void refuse();                       // the entry that Sheet::edited tells of
+    void dropEditing();
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;
@@ -74,6 +80,7 @@ private:
     void fitRows();
     void fitRow(int section);
     void clickCell(const QModelIndex &index);
+    void openAgain(const QModelIndex &index, const QString &entry);
     void leaveCell(bool back);
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
@@ -85,6 +92,7 @@ private:
     bool fitting_ = false;
     bool keySeen_ = false;
     bool handingOn_ = false;
+    bool refused_ = false;
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;

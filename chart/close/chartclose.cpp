@@ -8,6 +8,7 @@
 #include "foundation/messages/station.h"
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "inpatient/frmMidCalc.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -165,5 +166,5 @@ void ChartClose::print(const ClosingVisit &visit, const Closing &settled, const 
     copyToArchiveList(visit.row);
     if (!troubles.isEmpty())
         tell("진료는 저장했습니다. 다음은 되지 않았습니다.\n\n" + troubles.join('\n'), "출력", Sign::Warning);
-    if (issues_ && choices_.smartCard) WriteSmartCard(issued, SmartCardReader::current());
+    if (issues_ && choices_.smartCard) telling([&] { WriteSmartCard(issued, SmartCardReader::current()); });
 }

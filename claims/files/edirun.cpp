@@ -50,6 +50,9 @@ void RecordEdiClaimNo(const EdiClaim &first, int count)
 {
     const Database numbers(numbersPath(first.setup), Database::Shared);
     Transaction step(numbers);
+    if (first.isProposed && ProposeEdiClaimNo(first.setup, first.month) != first.numberText())
+        throw Failure(QString("청구번호 %1번은 그 사이에 다른 청구에 사용되었습니다. 다시 작성하세요.")
+                          .arg(first.numberText()));
     for (EdiClaim claim = first; claim.number < first.number + count; ++claim.number) {
         Class_List used;
         used.Rec_Ymd = claim.month.mid(2);

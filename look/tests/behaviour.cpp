@@ -38,6 +38,7 @@ private slots:
     void singleCellsDifferFromTheirColumn();
     void aPictureIsReadWhenItComesIntoView();
     void commandTakesWhatIsBeingTyped();
+    void aRefusedEntryHoldsEverythingButTheWayOut();
     void ticksAndMenusMeanTheirRow();
     void escapeClosesTheListAlone();
     void messageAnswers_data();
@@ -435,6 +436,50 @@ void Behaviour::commandTakesWhatIsBeingTyped()
     QCOMPARE(saved, "7");
 }
 
+void Behaviour::aRefusedEntryHoldsEverythingButTheWayOut()
+{
+    QMainWindow window;
+    Commands commands(&window, {{"save", "병원관리(&H)", "챠트 저장", "Insert"}, {"exit", "병원관리(&H)"}});
+    Sheet sheet({{"용량", 80, Sheet::Number, true}});
+    sheet.setRows(2);
+    sheet.setText(1, 1, "3");
+    auto *content = new QWidget;
+    auto *layout = new QVBoxLayout(content);
+    auto *field = new QLineEdit;
+    auto *view = new SheetView(&sheet);
+    layout->addWidget(field);
+    layout->addWidget(view);
+    window.setCentralWidget(content);
+    connect(&sheet, &Sheet::edited, view, [&](int row, int column) {
+        if (sheet.text(row, column) != "1/2") return;
+        sheet.setText(row, column, "3");
+        view->refuse();
+    });
+    QStringList ran;
+    for (const char *command : {"save", "exit"}) commands.on(command, [&, command] { ran += command; });
+    show(window);
+    view->goTo(1, 1);
+    view->setFocus();
+    type("1/2");
+    const auto isHeld = [&] {
+        const auto *line = qobject_cast<QLineEdit *>(view->indexWidget(sheet.index(0, 0)));
+        return view->hasFocus() && line && line->text() == "1/2" && sheet.text(1, 1) == "3";
+    };
+    for (const Qt::Key key : {Qt::Key_Insert, Qt::Key_Return, Qt::Key_Down}) {
+        press(key);
+        QVERIFY(isHeld());
+    }
+    field->setFocus();
+    QVERIFY(isHeld());
+    commands.run("exit");
+    QCOMPARE(ran, QStringList{"exit"});
+    press(Qt::Key_Escape);
+    press(Qt::Key_Insert);
+    QCOMPARE(ran.last(), "save");
+    type("4\r");
+    QCOMPARE(sheet.text(1, 1) + QString::number(view->row()), "42");
+}
+
 // The desk's list: whoever is ticked goes to its end.
 void Behaviour::ticksAndMenusMeanTheirRow()
 {
@@ -467,6 +512,14 @@ void Behaviour::ticksAndMenusMeanTheirRow()
     QContextMenuEvent byKey(QContextMenuEvent::Keyboard, {}, list.mapToGlobal(QPoint(5, 5)));
     QApplication::sendEvent(list.viewport(), &byKey);
     QCOMPARE(wanted, 2);
+
+    Sheet none({{"성명", 80}});
+    SheetView empty(&none);
+    const QSignalSpy chosen(&empty, &SheetView::cellChosen), menus(&empty, &SheetView::menuWanted);
+    show(empty);
+    QTest::keyClick(&empty, Qt::Key_Return);
+    QApplication::sendEvent(empty.viewport(), &byKey);
+    QVERIFY(chosen.isEmpty() && menus.size() == 1);
 }
 
 void Behaviour::escapeClosesTheListAlone()
@@ -631,9 +684,11 @@ void Behaviour::runCanBeStopped()
     auto *layout = new QVBoxLayout(&window);
     auto *field = new QLineEdit;
     auto *progress = new Progress;
+    layout->addWidget(new QLineEdit);
     layout->addWidget(field);
     layout->addWidget(progress);
     show(window);
+    field->setFocus();
     std::optional<Progress::Run> run(std::in_place, progress, 1000);
     QTest::keyClicks(field, "x"); // nothing else is taken on
     QCOMPARE(field->text(), "");
@@ -641,6 +696,7 @@ void Behaviour::runCanBeStopped()
     QTest::keyClick(&window, Qt::Key_Escape);
     QVERIFY(!run->at(2));
     run.reset();
+    QVERIFY(field->hasFocus());
     QTest::keyClicks(field, "x");
     QCOMPARE(field->text(), "x");
 }

@@ -12,7 +12,8 @@ using Line = PrescriptionPaper::Line;
 
 QString diagnosisCode(const Class_Asks &claim, int number)
 {
-    return number <= int(claim.Diseases.size()) ? claim.Diseases[number - 1].Rec_DisCode.text() : QString();
+    return number <= int(claim.Diseases.size()) ? classifiedCode(claim.Diseases[number - 1].Rec_DisCode)
+                                                : QString();
 }
 
 PrescriptionPaper PrescriptionPaper::ofClinic()

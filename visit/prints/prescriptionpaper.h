@@ -48,4 +48,4 @@ QByteArray prescriptionText(const PrescriptionPaper &paper, int copies, int feed
 // As text on a receipt printer, or on the clinic's form with the ordinary one. What fails is a Failure.
 void printPrescription(const PrescriptionPaper &paper, PortChoice printer, int copies, int feed);
 
-QString diagnosisCode(const Class_Asks &claim, int number); // from 1; empty when it has fewer
+QString diagnosisCode(const Class_Asks &claim, int number); // from 1; empty when it has fewer. Throws DbError

@@ -271,7 +271,7 @@ static void storeHead(const Database &prescriptions, const Prescription &prescri
     head.Rec_Id = claim.Rec_JuMin;
     head.Rec_DisSw = prescription.showsDiagnoses;
     for (int i = 1; i <= 2 && i <= int(claim.Diseases.size()); ++i)
-        head.Rec_DisCode(i) = claim.Diseases[i - 1].Rec_DisCode;
+        head.Rec_DisCode(i) = classifiedCode(claim.Diseases[i - 1].Rec_DisCode);
     head.Rec_HpSw = 1;
     head.Rec_UDay = float(prescription.validDays);
     head.Rec_PrNo = float(prescription.copies);

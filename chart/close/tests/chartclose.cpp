@@ -129,6 +129,7 @@ private slots:
         Visit visit = visitWith("12845", {"J069", "CLOX"});
         visit.orders[Orders::first].notClaimed = true;
         visit.orders[Orders::first].dose = 1.3f;
+        visit.orders[Orders::first].usage = "4G000";
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         const auto stored = [&](const QString &columns, const QString &table) {
             Rows row = Database(monthPath(Setup(Setting::PsDb), ymd_))

@@ -480,7 +480,7 @@ private slots:
         tree.search();
         const int row = tree.sheet.rows();
         tree.sheet.setText(row, FamilyTree::ChartNo, "13307");
-        tree.chartNoTyped(row);
+        tree.typed(row, FamilyTree::ChartNo);
         QCOMPARE(tree.sheet.text(row, FamilyTree::Name), "박도윤");
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
         QVERIFY(!tree.save(row).saved);
