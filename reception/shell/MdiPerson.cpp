@@ -173,7 +173,7 @@ void MdiPerson::openAppointments()
 
 void MdiPerson::showExams()
 {
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
     exams_->setPatient(patient.Finded ? ExamPatient::of(patient, person_->day().toString("yyyyMMdd"))
                                       : ExamPatient());
     photo_->setPatient(exams_->patient().chtNo);
@@ -181,7 +181,7 @@ void MdiPerson::showExams()
 
 void MdiPerson::openPastVisits()
 {
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
     if (!patient.Finded) return;
     frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
                           frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
