@@ -37,7 +37,7 @@ public:
         Paid,       // the desk's tick
         Prescribed, // the patient goes to a pharmacy
         InsurerKind,
-        TakenEarlier, // won of shprice that the desk took before the latest close
+        TakenEarlier, // won of shprice that the desk took before the latest close, or without a tick
     };
     enum Tn {
         Kind = 1,  // VisitKind
