@@ -2,6 +2,7 @@
 
 #include "foundation/settings.h"
 #include "platform/linefile.h"
+#include "platform/sharedfiles.h"
 
 static QString file() { return Setup(Setting::MessageFolder) + "\\Ipaddr.dat"; }
 
@@ -22,7 +23,8 @@ bool AddressBook::save() const
     for (const Computer &computer : computers)
         lines += QString::number(computer.chats).leftJustified(5) +
                  computer.address.leftJustified(20, ' ', true) + computer.name;
-    return !Setup(Setting::MessageFolder).isEmpty() && writeLines(file(), lines);
+    // Where it is missing the share isn't connected, and a new folder would hide behind it.
+    return freshLook(Setup(Setting::MessageFolder)).isDir() && writeLines(file(), lines);
 }
 
 QString AddressBook::nameOf(const QString &address) const
