@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <array>
 
+class Class_Setup;
+
 // A visit: one row for each patient and day in the visit list of a year and department. Reception opens it,
 // every department moves its state, the close of the visit puts in the amounts.
 class Class_List : public Record
@@ -96,3 +98,7 @@ public:
 protected:
     Values writeKey() const override;
 };
+
+// Beside its visit lists a department keeps one more database of their layout: the numbers of its claim
+// files.
+QString ClaimNumbersPath(const Class_Setup &setup);
