@@ -8,6 +8,7 @@
 #include "foundation/records/person.h"
 #include "foundation/records/roll.h"
 #include "foundation/texts.h"
+#include "payment/deposit.h"
 #include "payment/receipts/billeddays.h"
 #include "payment/receipts/receiptform.h"
 #include "payment/receipts/receiptstore.h"
@@ -100,11 +101,12 @@ static QString residentNumberOf(const QString &chtNo)
 
 static bool hasDeposits(const Class_Setup &setup, const Admission &stay)
 {
-    return !setup.Path_Misu.isEmpty() &&
-           Database(setup.Path_Misu)
-               .rows("select 1 from {misu} where Code = ? and tn1 = ? and sprice <> 0",
-                     {stay.Rec_Code.value(), stay.number()})
-               .next();
+    return std::ranges::any_of(ledgersOf(setup), [&stay](const QString &path) {
+        return Database(path)
+            .rows("select 1 from {misu} where Code = ? and tn1 = ? and sprice <> 0",
+                  {stay.Rec_Code.value(), stay.number()})
+            .next();
+    });
 }
 
 // The deposits are what he paid for his days in the ward, on whatever day: with both, a stay would be
