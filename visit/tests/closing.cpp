@@ -143,6 +143,35 @@ private slots:
                  45600);
     }
 
+    // Of 47,100 he leaves a part unpaid. Then an order is taken back.
+    void aDebtIsNoMoreThanWhatIsNotPaid_data()
+    {
+        QTest::addColumn<int>("unpaid");
+        QTest::addColumn<int>("paidIn");
+        QTest::addColumn<bool>("isTicked");
+        QTest::addColumn<int>("bill");
+        QTest::addColumn<QList<int>>("expected"); // the debt, and what the desk is to take
+        QTest::newRow("just what he paid") << 40000 << 0 << true << 7100 << QList<int>{0, 0};
+        QTest::newRow("more") << 40000 << 0 << true << 10000 << QList<int>{2900, 0};
+        QTest::newRow("less") << 40000 << 0 << true << 5100 << QList<int>{0, -2000};
+        QTest::newRow("the debt wasn't for it") << 2000 << 0 << true << 7100 << QList<int>{0, -38000};
+        QTest::newRow("with an old debt") << 40000 << 6900 << true << 7100 << QList<int>{0, 0};
+        QTest::newRow("before the desk") << 40000 << 0 << false << 7100 << QList<int>{7100, 0};
+    }
+    void aDebtIsNoMoreThanWhatIsNotPaid()
+    {
+        QFETCH(int, unpaid);
+        QFETCH(int, paidIn);
+        QFETCH(bool, isTicked);
+        QFETCH(int, bill);
+        Class_List row = withPayment({}, {.toCollect = 47100, .leftUnpaid = unpaid, .paidIn = paidIn});
+        row.Rec_Sw(Class_List::Paid) = isTicked;
+        for (int close = 0; close < 2; ++close) {
+            row = withPayment(row, {bill});
+            QTEST((QList<int>{row.Rec_MPrice, row.toTake()}), "expected");
+        }
+    }
+
     void whoIsTold_data()
     {
         QTest::addColumn<bool>("hold");

@@ -22,8 +22,8 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(DbError, kim.store(day, 48, "", QString("나").repeated(51)));
         lee.store(day, 1, "", "휴가");
         kim.store(day, 17, "", "왕진");
+        QCOMPARE(kim.store(day, 17, "", "회진"), "왕진"); // another computer's stays
         kim.store(day, 17, "왕진", "");
-        QCOMPARE(kim.store(day, 1, "", "회의"), "당직"); // which another computer has entered meanwhile
         const Schedule::Day memos = kim.month(today).value(day);
         QCOMPARE(memos.keys(), QList<int>({1, 48}));
         QCOMPARE(ByteLen(memos[48]), 100);
