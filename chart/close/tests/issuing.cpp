@@ -248,6 +248,7 @@ private slots:
         QFETCH(Options, options);
         QFETCH(QStringList, parts);
         set(options << std::pair(142, QString("YES")));
+        visit_.orders[Orders::first + 1].name += " 500mg";
         visit_.orders[Orders::first + 1].dose = 0.0625;
         visit_.orders[Orders::first + 1].days = 120;
         visit_.patient.Age = "3.10";
