@@ -16,6 +16,11 @@ QString BoardList::report() const
     return QString("대기 %1 명, 완료 %2 명").arg(all().size() - done).arg(done);
 }
 
+bool BoardList::waits(int row) const
+{
+    return sheet.rows() >= row && this->row(row).mark != OrderState::Done;
+}
+
 QStringList BoardList::databases() const { return visitListsOf(board_, day); }
 
 QList<DayRow> BoardList::query(const Database &visits, const QString &chartNo) const

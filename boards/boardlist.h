@@ -11,6 +11,7 @@ public:
 
     explicit BoardList(Board board);
     QString report() const override; // "대기 3 명, 완료 5 명"
+    bool waits(int row) const;       // false also when there is no such row
 
 protected:
     QStringList databases() const override;

@@ -7,15 +7,15 @@
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
-#include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/notegrid.h"
+#include "waiting/daylistview.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
+#include <QTimer>
 
 static QString titleOf(Board board)
 {
@@ -24,27 +24,27 @@ static QString titleOf(Board board)
 
 static bool succeeds(Board board, const std::function<void()> &step) { return telling(step, titleOf(board)); }
 
-BoardPassList frmBoard::openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day,
-                                 const Visit *open)
+BoardPassList frmBoard::openOver(QWidget *window, const Call &call)
 {
     BoardPassList passed;
-    succeeds(board, [&] {
-        if (boardPath(board).isEmpty())
+    succeeds(call.board, [&] {
+        if (boardPath(call.board).isEmpty())
             throw DbError(DbError::Missing, "이 부서의 데이타베이스가 설정되어 있지 않습니다.");
-        frmBoard dialog(window, board, day, open);
-        dialog.openDay(day);
-        dialog.openPatient(chtNo);
+        frmBoard dialog(window, call);
+        dialog.openDay(call.day);
+        dialog.openPatient(call.chtNo);
+        dialog.goToWork();
         dialog.exec();
         if (dialog.choice_) passed = dialog.choice_->passList();
     });
     return passed;
 }
 
-frmBoard::frmBoard(QWidget *window, Board board, const QDate &day, const Visit *open)
-    : Dialog(titleOf(board), window), board_(board), list_(board), orders_(board)
+frmBoard::frmBoard(QWidget *window, const Call &call)
+    : Dialog(titleOf(call.board), window), call_(call), list_(board_), orders_(board_)
 {
-    if (open && open->isOpen() && !open->isHidden) choice_.emplace(board, *open);
-    body()->addLayout(makeHead(day));
+    if (call.open && call.open->isOpen() && !call.open->isHidden) choice_.emplace(board_, *call.open);
+    body()->addLayout(makeHead());
     body()->addLayout(makeGrids(), 1);
     done_ = addMain("완료 (Insert)", [this] { finish(BoardVisit::Done); });
     confirm_ = addButton("확인 (F9)", [this] { finish(BoardVisit::Confirmed); });
@@ -54,9 +54,13 @@ frmBoard::frmBoard(QWidget *window, Board board, const QDate &day, const Visit *
     for (QPushButton *button : findChildren<QPushButton *>()) {
         button->setDefault(false);
         button->setAutoDefault(false);
+        button->setFocusPolicy(Qt::TabFocus); // a click on it leaves no field
     }
     resize(choice_ ? 1240 : 1000, 640);
     connect(&Station::current(), &Station::heard, this, &frmBoard::hear);
+    auto *clock = new QTimer(this);
+    connect(clock, &QTimer::timeout, this, &frmBoard::followToday);
+    clock->start(1000);
     notify(true);
 }
 
@@ -68,10 +72,10 @@ void frmBoard::notify(bool start) const
         Station::current().notify(board_ == Board::Xray ? Station::Radiology : Station::Physiotherapy, start);
 }
 
-QLayout *frmBoard::makeHead(const QDate &day)
+QLayout *frmBoard::makeHead()
 {
     day_ = new DateField;
-    day_->setDate(day);
+    day_->setDate(call_.day);
     day_->waitForEnd();
     chtNo_ = latin(new QLineEdit);
     chtNo_->setFixedWidth(100);
@@ -84,30 +88,44 @@ QLayout *frmBoard::makeHead(const QDate &day)
         head->addWidget(widget);
     head->addStretch();
     head->addWidget(count);
-    connect(day_, &DateField::dateChosen, this, &frmBoard::openDay);
-    connect(chtNo_, &QLineEdit::returnPressed, this, &frmBoard::openTyped);
+    connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
+        openDay(day);
+        goToWork();
+    });
+    connect(chtNo_, &QLineEdit::editingFinished, this, &frmBoard::openTyped);
+    connect(chtNo_, &QLineEdit::returnPressed, this, [this] {
+        openTyped();
+        if (!patient_.isNobody()) goToWork();
+    });
     connect(&list_, &DayList::reported, count, [this, count] { count->setText(list_.report()); });
     return head;
 }
 
 QLayout *frmBoard::makeGrids()
 {
-    const auto framed = [](SheetView *view, int width = 0) {
+    const auto framed = [](auto *view, int width = 0) {
         view->setFramed(true);
         if (width) view->setFixedWidth(width);
         return view;
     };
     auto *grids = new QHBoxLayout;
     auto *middle = new QVBoxLayout;
-    grids->addWidget(listView_ = framed(new SheetView(&list_.sheet), 270));
+    grids->addWidget(listView_ = framed(new DayListView(list_, DayListView::GoesOut), 270));
     grids->addLayout(middle, 1);
     middle->addWidget(ordersView_ = framed(new SheetView(&orders_)), 3);
     listView_->setEmptyText("기다리는 환자가 없습니다.");
     ordersView_->horizontalHeader()->setSectionsClickable(true);
     connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
-    // Else the results of the patient who was clicked would be typed into the orders of the one before.
-    connect(listView_, &SheetView::cellClicked, this, [this](int row) {
-        if (row && list_.row(row).chartNo != patient_.chtNo) openListed(row);
+    connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
+    // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
+    connect(listView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
+        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+        if (!isEnter || row || !list_.waits(1)) return;
+        key->accept();
+        openListed(1);
+    });
+    connect(listView_, &DayListView::walkedTo, this, [this](int row) {
+        if (!openPatient(QString(list_.row(row).chartNo))) listView_->mark(patient_.chtNo);
     });
     connect(ordersView_->horizontalHeader(), &QHeaderView::sectionClicked, this, &frmBoard::openPastVisits);
     if (board_ == Board::Xray) {
@@ -125,7 +143,7 @@ QLayout *frmBoard::makeGrids()
     return grids;
 }
 
-// ---- whom it shows
+// ---- whom it shows: list, number, heading and orders always the same one
 
 bool frmBoard::mayLeave()
 {
@@ -150,32 +168,33 @@ bool frmBoard::openPatient(const QString &chtNo)
     ordersView_->setEmptyText(patient_.isNobody() ? "명단에서 환자를 고르거나 챠트번호를 넣으세요."
                                                   : "저장된 지시가 없습니다.");
     offerSteps();
-    const bool isOnSlip =
-        choice_ && choice_->visit().chtNo() == patient_.chtNo && choice_->visit().ymd == patient_.ymd;
-    if (choiceBlock_) choiceBlock_->setVisible(isOnSlip);
-
-    if (const int row = list_.find(patient_.chtNo)) listView_->goTo(row, 1);
-    SheetView *first = orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_;
-    if (first == ordersView_) first->goTo(1, BoardVisit::Result);
-    if (!first->row() && first->sheet()->rows()) first->goTo(1, 1);
-    first->setFocus();
+    if (choice_)
+        choiceBlock_->setVisible(choice_->visit().chtNo() == patient_.chtNo &&
+                                 choice_->visit().ymd == patient_.ymd);
+    listView_->mark(patient_.chtNo);
+    ordersView_->goTo(1, BoardVisit::Result);
     return true;
+}
+
+void frmBoard::goToWork()
+{
+    const bool isOnSlip = choiceBlock_ && !choiceBlock_->isHidden();
+    (orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_)->setFocus();
 }
 
 void frmBoard::openListed(int row)
 {
-    if (!row || openPatient(QString(list_.row(row).chartNo))) return;
-    if (const int shown = list_.find(patient_.chtNo)) listView_->goTo(shown, 1);
-    ordersView_->setFocus();
+    const QString chtNo = list_.row(row).chartNo;
+    if (chtNo != patient_.chtNo && !openPatient(chtNo)) listView_->mark(patient_.chtNo);
+    goToWork();
 }
 
 void frmBoard::openTyped()
 {
     const QString typed = chtNo_->text().trimmed();
+    if (typed == patient_.chtNo) return;
     if (!openPatient(typed)) return chtNo_->setText(patient_.chtNo);
-    if (!patient_.isNobody() || typed.isEmpty()) return;
-    whose_->setText(typed + ": 없는 챠트번호입니다.");
-    chtNo_->setFocus();
+    if (patient_.isNobody()) whose_->setText(typed + ": 없는 챠트번호입니다.");
 }
 
 void frmBoard::openDay(const QDate &day)
@@ -184,7 +203,24 @@ void frmBoard::openDay(const QDate &day)
     if (!openPatient(QString(patient_.chtNo))) return day_->setYmd(list_.day = before);
     const QStringList failures = list_.read();
     if (!failures.isEmpty()) tell(failures.join('\n'), windowTitle(), Sign::Warning);
+    listView_->mark(patient_.chtNo);
     offerSteps();
+}
+
+// Left open overnight, the board goes on with the new day. What is still being typed belongs to the former
+// one, and so does a visit that is open in the chart.
+void frmBoard::followToday()
+{
+    if (today_ == Clock::today()) return;
+    const bool isOnToday = list_.day == today_.toString("yyyyMMdd");
+    const bool isTyping = ordersView_->isEditing() || orders_.hasTyped() ||
+                          chtNo_->text().trimmed() != patient_.chtNo ||
+                          (findings_ && (findings_->isEditing() || findings_->hasUnsaved()));
+    if (isOnToday && (choice_ || isTyping)) return;
+    today_ = Clock::today();
+    if (!isOnToday) return;
+    day_->setDate(today_);
+    openDay(today_);
 }
 
 // The doctor may order more for the patient who is being worked on.
@@ -221,18 +257,22 @@ void frmBoard::tick(int row)
 
 void frmBoard::finish(BoardVisit::Step step)
 {
+    if (chtNo_->text().trimmed() != patient_.chtNo) return openTyped(); // nobody is finished unseen
     QList<WaitPayMessage> messages;
     if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
     list_.refresh(patient_.chtNo);
     offerSteps();
     for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
-    if (list_.sheet.rows()) listView_->goTo(1, 1); // the next one
+    listView_->mark({});
     listView_->setFocus();
 }
 
 void frmBoard::openPastVisits()
 {
-    if (!patient_.isNobody()) frmPersonSelect::open(this, {patient_.chtNo, patient_.name, Clock::ymd()});
+    openTyped();
+    if (!patient_.isNobody())
+        frmPersonSelect::open(this, {patient_.chtNo, patient_.name, Clock::ymd()}, call_.pastVisits,
+                              call_.isProtected);
 }
 
 void frmBoard::done(int result)

@@ -4,8 +4,11 @@
 #include "boards/boardvisit.h"
 #include "exams/exampatient.h"
 #include "look/dialog.h"
+#include "platform/clock.h"
+#include "visit/panes/frmPersonSelect.h"
 
 class DateField;
+class DayListView;
 class NoteGrid;
 class QLabel;
 class QLineEdit;
@@ -17,15 +20,22 @@ class frmBoard : public Dialog
 {
     Q_OBJECT
 public:
+    struct Call {
+        Board board;
+        QString chtNo; // empty: nobody yet
+        QDate day;
+        const Visit *open = nullptr;
+        frmPersonSelect::First pastVisits = frmPersonSelect::Everything;
+        std::function<bool()> isProtected = [] { return false; };
+    };
     // Shows it over a main window until it is closed. What fails is told.
-    static BoardPassList openOver(QWidget *window, Board board, const QString &chtNo, const QDate &day,
-                                  const Visit *open = nullptr);
+    static BoardPassList openOver(QWidget *window, const Call &call);
     ~frmBoard() override;
     void done(int result) override;
 
 private:
-    frmBoard(QWidget *window, Board board, const QDate &day, const Visit *open);
-    QLayout *makeHead(const QDate &day);
+    frmBoard(QWidget *window, const Call &call);
+    QLayout *makeHead();
     QLayout *makeGrids();
     void notify(bool start) const;
 
@@ -34,13 +44,17 @@ private:
     void openListed(int row);
     void openTyped();
     void openDay(const QDate &day);
+    void followToday();
+    void goToWork();
     void hear(const WaitPayMessage &message);
     void offerSteps();
     void tick(int row);
     void finish(BoardVisit::Step step);
     void openPastVisits();
 
-    const Board board_;
+    const Call call_;
+    const Board board_ = call_.board;
+    QDate today_ = Clock::today();
     ExamPatient patient_;
     BoardList list_;
     BoardVisit orders_;
@@ -49,7 +63,8 @@ private:
     QLineEdit *chtNo_;
     QLabel *whose_;
     QWidget *choiceBlock_ = nullptr;
-    SheetView *listView_, *ordersView_, *choiceView_ = nullptr;
+    DayListView *listView_;
+    SheetView *ordersView_, *choiceView_ = nullptr;
     NoteGrid *findings_ = nullptr;
     QPushButton *done_, *confirm_, *pastVisits_;
 };

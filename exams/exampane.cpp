@@ -6,7 +6,8 @@
 
 void ExamPane::setPatient(const ExamPatient &patient)
 {
-    for (SheetView *grid : findChildren<SheetView *>()) grid->finishEditing(); // still the former patient's
+    for (SheetView *grid : findChildren<SheetView *>())
+        if (!grid->finishEditing()) grid->dropEditing(); // still the former patient's
     onScreen_ = patient;
     shown_ = isVisible() ? patient : ExamPatient();
     read();

@@ -56,6 +56,16 @@ void ExamScreens::setPatient(const ExamPatient &patient)
     for (ExamPane *pane : std::as_const(panes_)) pane->setPatient(patient);
 }
 
+bool ExamScreens::mayLeave()
+{
+    for (DatedNotesPane *pane : window_.findChildren<DatedNotesPane *>())
+        if (pane->hasUnsaved() && !mayLoseTexts(pane->name())) {
+            pane->activate();
+            return false;
+        }
+    return true;
+}
+
 ExamPatient ExamScreens::patientOrSearched() const
 {
     if (!patient_.isNobody()) return patient_;

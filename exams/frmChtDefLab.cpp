@@ -1,8 +1,8 @@
 #include "exams/frmChtDefLab.h"
 
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
-#include "platform/prompts.h"
 
 frmChtDefLab::frmChtDefLab()
     : ExamPane("기초검사"), sheet_({{"날짜", 84, Sheet::Latin, false, true},
@@ -13,11 +13,12 @@ frmChtDefLab::frmChtDefLab()
     view->setEmptyText("환자를 찾으면 키와 체중이 나옵니다.");
     setContent(view);
     // The next number must land neither on an earlier day nor, typed again, in the other column.
-    view->walk = [this, view](int row, int column, bool back) {
-        if (!std::exchange(isRefused_, false)) view->goTo(row, back || column == Day ? Height : Weight);
+    view->walk = [view](int row, int column, bool back) {
+        view->goTo(row, back || column == Day ? Height : Weight);
     };
-    connect(view, &SheetView::cellEntered, this, [this] { isRefused_ = false; });
-    connect(&sheet_, &Sheet::edited, this, &frmChtDefLab::store);
+    connect(&sheet_, &Sheet::edited, this, [this, view](int row, int column) {
+        if (!store(row, column)) view->refuse();
+    });
     connect(this, &Pane::activated, view, [this, view] {
         if (QApplication::mouseButtons()) return;
         for (int row = 1; row <= sheet_.rows(); ++row)
@@ -50,17 +51,15 @@ void frmChtDefLab::read()
     }
 }
 
-void frmChtDefLab::store(int row, int column)
+bool frmChtDefLab::store(int row, int column)
 {
     const std::optional<float> value = Measurement::parse(sheet_.text(row, column));
-    isRefused_ = false;
-    try {
+    const auto set = [&] {
         if (!value) throw Failure("키와 체중은 0보다 크고 1000보다 작은 숫자로 입력하세요.");
         Measurement::set(patient().chtNo, days_[row - 1].Rec_Ymd,
                          column == Height ? &Measurement::Rec_Height : &Measurement::Rec_Weight, *value);
-    } catch (const Failure &failure) {
-        tell(failure.text, name(), Sign::Warning);
-        isRefused_ = true;
-    }
+    };
+    const bool isStored = telling(set, name());
     read();
+    return isStored;
 }

@@ -15,9 +15,8 @@ public:
 
 private:
     void read() override;
-    void store(int row, int column);
+    bool store(int row, int column);
 
     QList<Measurement> days_;
     Sheet sheet_;
-    bool isRefused_ = false; // what was just typed into the current cell
 };

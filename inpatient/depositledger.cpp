@@ -32,27 +32,11 @@ void DepositLedger::clear()
     sheet.clear();
 }
 
-// Of the departments whose patients share their admissions.
-static QStringList ledgers()
-{
-    const auto isSame = [](const QString &a, const QString &b) {
-        return a.compare(b, Qt::CaseInsensitive) == 0;
-    };
-    QStringList paths;
-    for (int k = 1; k <= Settings::count(); ++k) {
-        const Class_Setup &setup = Settings::at(k);
-        if (isSame(setup.Path_IpInf, Settings::current().Path_IpInf) &&
-            !paths.contains(setup.Path_Misu, Qt::CaseInsensitive))
-            paths += setup.Path_Misu;
-    }
-    return paths;
-}
-
 void DepositLedger::load(const WardPatient &patient, int admission, int department)
 {
     clear();
     QList<Entry> entries;
-    for (const QString &path : ledgers())
+    for (const QString &path : ledgersOf(Settings::current()))
         for (Rows row = Database(path).rows("select * from {misu} where Code = ? and tn1 = ?",
                                             {patient.chtNo, admission});
              row.next();)

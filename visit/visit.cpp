@@ -1,7 +1,6 @@
 #include "visit/visit.h"
 
 #include "foundation/codes.h"
-#include "foundation/records/insurance.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
@@ -215,42 +214,62 @@ void Visit::take(const Class_Person &stored)
     storedPatient = patient;
 }
 
-std::optional<QStringList> Visit::followPatient()
+// Answers what that changes of the visit.
+QStringList Visit::follow(const Class_Person &corrected)
 {
-    const Database people(Settings::current().Path_Person);
-    Class_Person now;
-    now.CurDate = patient.CurDate;
-    if (!now.load(people, {chtNo()}, "code") ||
-        (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
-         InsuranceSlots(now) == InsuranceSlots(storedPatient)))
-        return {};
-    const Class_Person before = patient, read = std::exchange(storedPatient, now);
-    for (Text Class_Person::*typed : {&Class_Person::Rec_Name, &Class_Person::Rec_Id, &Class_Person::Rec_Tel})
-        if (before.*typed != read.*typed) now.*typed = before.*typed;
-    if (const InsuranceSlots typed(before), known(read); typed != known) {
-        InsuranceSlots insurances(now);
-        insurances.follow(known, typed);
-        insurances.into(now);
-    }
-    now.Age_Calc();
-    patient = now;
-
     const auto facts = [this](const Class_Person &patient) {
         const int slot = patient.insuranceSlot(ymd);
         const Entitlement insurance = slot ? Entitlement::of(patient, slot) : Entitlement();
         return QStringList{patient.Rec_Name, patient.Rec_Id, insurance.insurer, insurance.card};
     };
     static const char *labels[] = {"수진자명", "주민번호", "조합기호", "보험증번호"};
-    const QStringList was = facts(before), is = facts(patient);
+    const QStringList was = facts(patient), is = facts(corrected);
     QStringList changes;
     for (qsizetype i = 0; i < is.size(); ++i)
         if (is[i] != was[i]) changes += QString("%1 : '%2' → '%3'").arg(labels[i], was[i], is[i]);
+    patient = corrected;
     return changes;
 }
 
-static QStringList namedOn(const SlipRow &slip)
+std::optional<QStringList> Visit::followPatient()
 {
-    return {slip.Rec_Nm, slip.Rec_JuMin, slip.Rec_JoHap, slip.Rec_BoHo_Sung};
+    Class_Person now;
+    now.CurDate = patient.CurDate;
+    const InsuranceSlots known(storedPatient), typed(patient);
+    if (!now.load(Database(Settings::current().Path_Person), {chtNo()}, "code") ||
+        (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
+         InsuranceSlots(now) == known))
+        return {};
+    const Class_Person read = std::exchange(storedPatient, now);
+    for (Text Class_Person::*text : {&Class_Person::Rec_Name, &Class_Person::Rec_Id, &Class_Person::Rec_Tel})
+        if (patient.*text != read.*text) now.*text = patient.*text;
+    if (typed != known) {
+        InsuranceSlots insurances(now);
+        insurances.follow(known, typed);
+        insurances.into(now);
+    }
+    now.Age_Calc();
+    return follow(now);
+}
+
+static Entitlement insuranceOn(const SlipRow &slip)
+{
+    return {{}, slip.Rec_JoHap, {}, slip.Rec_BoHo_Sung, slip.Rec_Pnm, slip.Rec_KwanGe, slip.Rec_JoHap_Bun};
+}
+
+QStringList Visit::followSlip(const Class_Slip &now)
+{
+    const int slot = patient.insuranceSlot(ymd);
+    Entitlement insurance = insuranceOn(now.Head);
+    if (!slot || !isStored || !now.Head.Finded || insurance == storedInsurance_ ||
+        InsuranceSlots(patient) != InsuranceSlots(storedPatient))
+        return {};
+    const Entitlement known = Entitlement::of(patient, slot);
+    insurance.from = known.from, insurance.insurerName = known.insurerName;
+    if (insurance.kind > InsurerKind::Other) insurance.kind = known.kind; // of a car or an accident
+    Class_Person corrected = patient;
+    insurance.into(corrected, slot);
+    return follow(corrected);
 }
 
 void Visit::takeStored(const Class_Slip &slip)
@@ -258,16 +277,24 @@ void Visit::takeStored(const Class_Slip &slip)
     isStored = true;
     storedLines = slip.Lines;
     storedRoom = slip.Head.Rec_Gb(SlipRow::Room);
-    storedFor_ = namedOn(slip.Head);
+    storedFor_ = {slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
+    storedInsurance_ = insuranceOn(slip.Head);
+}
+
+bool Visit::changedElsewhere(const Class_Slip &slip) const
+{
+    if (!slip.Head.Finded) return isStored;
+    VisitContent now = stored_;
+    readHead(now, slip.Head);
+    return !isStored || now != stored_ || slip.Lines != storedLines ||
+           storedFor_ != QStringList{slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
 }
 
 bool Visit::changedElsewhere(const Database &chart) const
 {
-    Class_Slip slip;
-    if (!slip.load(chart, ymd, chtNo())) return isStored;
-    VisitContent now = stored_;
-    readHead(now, slip.Head);
-    return !isStored || now != stored_ || slip.Lines != storedLines || namedOn(slip.Head) != storedFor_;
+    Class_Slip now;
+    now.load(chart, ymd, chtNo());
+    return changedElsewhere(now);
 }
 
 static QString claimClass(const VisitContent &visit)

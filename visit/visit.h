@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/codes.h"
-#include "foundation/records/person.h"
+#include "foundation/records/insurance.h"
 #include "visit/diagnoses.h"
 #include "visit/orders.h"
 #include "visit/records/notes.h"
@@ -103,9 +103,12 @@ public:
     // was typed into this visit. Nothing when he is as he was; else what this visit gets by it, perhaps
     // nothing: "보험증번호 : '1' → '2'". Throws DbError.
     std::optional<QStringList> followPatient();
+    // The same of the insurance that another workstation has typed for this visit alone.
+    QStringList followSlip(const Class_Slip &now);
     void takeStored(const Class_Slip &slip); // as it was read or written
 
-    // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
+    // Has another workstation stored or deleted this visit since? A save asks inside its transaction.
+    bool changedElsewhere(const Class_Slip &now) const;
     bool changedElsewhere(const Database &chart) const;
     // All visits of a month and claim class share their diagnoses, so a save writes only what its doctor
     // decided. Where she left one as it was, what is stored by now holds, and so does its order unless she
@@ -138,8 +141,11 @@ public:
     float daysOfTheDay() const;
 
 private:
+    QStringList follow(const Class_Person &corrected);
+
     VisitContent stored_;
-    QStringList storedFor_; // whom the slip names, and his insurance
+    QStringList storedFor_;       // name and resident number on the slip
+    Entitlement storedInsurance_; // and what it says of the insurance
 };
 
 inline const QString changedElsewhereText = "이 챠트를 읽은 다음에 다른 컴퓨터에서 저장하거나 지웠습니다.";

@@ -126,7 +126,9 @@ QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) co
 QStringList DayList::read()
 {
     QStringList failures;
-    rows_ = linesOf({}, failures);
+    const QList<DayRow> lines = linesOf({}, failures);
+    emit changing();
+    rows_ = lines;
     sheet.beginFill();
     sheet.setRows(0);
     sheet.setRows(int(rows_.size()));
@@ -164,6 +166,7 @@ void DayList::refresh(const QString &chartNo)
 // Touches no other line, so that the user's place in the list stays.
 void DayList::replace(const QString &chartNo, const QList<DayRow> &lines)
 {
+    emit changing();
     const int old = find(chartNo);
     const auto fits = [&](const DayRow &line) {
         return (old == 1 || before(rows_[old - 2], line)) &&

@@ -56,6 +56,7 @@ public:
     virtual void startFilters();
 
 signals:
+    void changing(); // until reported()
     void reported(); // report() may have changed
 
 protected:

@@ -3,16 +3,15 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "look/choices.h"
-#include "look/sheetview.h"
 #include "platform/prompts.h"
 
 #include <QMenu>
 #include <QTabBar>
 #include <QVBoxLayout>
 
-DayListPane::DayListPane(const QString &name, DayList &list, const QString &emptyText)
+DayListPane::DayListPane(const QString &name, DayList &list, const QString &emptyText, DayListView::Mark mark)
     : Pane(name), allDepartments_(Department::texts().first()), list_(list),
-      view_(new SheetView(&list.sheet)), tabs_(new QTabBar)
+      view_(new DayListView(list, mark)), tabs_(new QTabBar)
 {
     view_->setEmptyText(emptyText);
     for (const QString &text : DayList::tabTexts()) tabs_->addTab(text);

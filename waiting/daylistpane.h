@@ -1,17 +1,18 @@
 #pragma once
 #include "look/pane.h"
 #include "waiting/daylist.h"
+#include "waiting/daylistview.h"
 
 class QMenu;
 class QTabBar;
-class SheetView;
 
 // A pane over a day's list: the tabs of the departments, the menu that filters it, and reading it.
 class DayListPane : public Pane
 {
     Q_OBJECT
 public:
-    DayListPane(const QString &name, DayList &list, const QString &emptyText);
+    DayListPane(const QString &name, DayList &list, const QString &emptyText,
+                DayListView::Mark mark = DayListView::MovesOn);
 
     void setDay(const QDate &day); // and reads it
     void read();                   // what can't be read is told

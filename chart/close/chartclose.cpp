@@ -69,7 +69,8 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
     const Class_List row = rowByNow(closing);
     const int before = row.taken() ? row.taken() : int(row.Rec_SHPrice),
               now = withPayment(row, settled).Rec_SHPrice;
-    if (before <= 0 || keepsPayment(row, closing, settled)) return {};
+    const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // he paid an old debt on arrival
+    if (before <= 0 || isFirst || keepsPayment(row, closing, settled)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")

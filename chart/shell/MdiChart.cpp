@@ -441,7 +441,11 @@ void MdiChart::openBoard(Board board)
     const Visit &visit = screen_.visit;
     const QDate day = visit.isOpen() ? QDate::fromString(visit.ymd, "yyyyMMdd") : person_->day();
     const BoardPassList passed =
-        frmBoard::openOver(this, board, visit.isOpen() ? visit.chtNo() : QString(), day, &visit);
+        frmBoard::openOver(this, {.board = board,
+                                  .chtNo = visit.isOpen() ? visit.chtNo() : QString(),
+                                  .day = day,
+                                  .open = &visit,
+                                  .isProtected = [this] { return layouts_->protectsScreen(); }});
     if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd)
         slip_->ResyncDeptOrders(board, passed.items);
     showPatient(); // his findings may have changed
@@ -526,8 +530,7 @@ void MdiChart::leave()
 
 void MdiChart::closeEvent(QCloseEvent *event)
 {
-    SheetView::finishEditingAnywhere();
-    const bool isUnsaved = !screen_.unsaved().isEmpty();
+    const bool isUnsaved = !SheetView::finishEditingAnywhere() || !screen_.unsaved().isEmpty();
     const QString unsaved = isUnsaved ? "저장하지 않은 챠트가 있습니다.\n\n" : "";
     if (!ask(unsaved + "챠트를 종료 합니다", "챠트종료")) return event->ignore();
     savePlace();

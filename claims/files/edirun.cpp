@@ -17,11 +17,10 @@
 
 // ---- claim numbers
 
-// They are kept beside the visit lists, in a database of that layout.
 static QString numbersPath(const Class_Setup &setup)
 {
     if (setup.Path_List.size() < 4) throw Failure("설정 28에 경로를 확인하세요");
-    const QString path = setup.Path_List.chopped(4) + "edino";
+    const QString path = ClaimNumbersPath(setup);
     if (!databaseExists(path)) copyDatabase(setup.Path_List, path);
     return path;
 }

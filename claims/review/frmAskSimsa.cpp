@@ -287,8 +287,8 @@ QAction *frmAskSimsa::addCommand(const QString &text, const QKeySequence &key,
                                  const std::function<void()> &work)
 {
     QAction *action = addAction(text, key, this, [work] {
-        SheetView::finishEditingAnywhere(); // what is still being typed belongs to what it works on
-        work();
+        if (SheetView::finishEditingAnywhere())
+            work(); // what is still being typed belongs to what it works on
     });
     action->setAutoRepeat(false);
     return action;
@@ -364,7 +364,9 @@ void frmAskSimsa::fillFileMenu(QMenu &menu)
     menu.addAction(addCommand("다음 창", Qt::Key_F6, [this] { walkPanes(1); }));
     menu.addAction(addCommand("이전 창", Qt::SHIFT | Qt::Key_F6, [this] { walkPanes(-1); }));
     menu.addSeparator();
-    menu.addAction(addCommand("종  료", Qt::Key_Escape, [this] { leave(); }));
+    QAction *wayOut = addAction("종  료", Qt::Key_Escape, this, &frmAskSimsa::leave); // from any cell
+    wayOut->setAutoRepeat(false);
+    menu.addAction(wayOut);
 }
 
 // Ctrl+A turns the page in a field too, where it would select the text.

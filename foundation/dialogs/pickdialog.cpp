@@ -14,9 +14,7 @@ PickDialog::PickDialog(const QString &title, const QList<Sheet::Column> &columns
     : Dialog(title, parent), sheet_(columns), view_(new SheetView(&sheet_))
 {
     view_->setFramed(true);
-    connect(view_, &SheetView::cellChosen, this, [this](int row) {
-        if (row) accept();
-    });
+    connect(view_, &SheetView::cellChosen, this, &QDialog::accept);
     addWayOut("종료(Esc)")->setAutoDefault(false); // Enter belongs to the list
 }
 

@@ -3,6 +3,7 @@
 #include "foundation/settings.h"
 #include "platform/linefile.h"
 #include "platform/prompts.h"
+#include "platform/sharedfiles.h"
 
 static QString file() { return Setup(Setting::MessageFolder) + "\\Ipaddr.dat"; }
 
@@ -49,12 +50,15 @@ static QList<Computer> merged(const QList<Computer> &own, const QList<Computer> 
 
 bool AddressBook::save()
 {
-    computers = merged(computers, read_, readFile());
+    // Where it is missing the share isn't connected, and a new folder would hide behind it.
+    if (!freshLook(Setup(Setting::MessageFolder)).isDir()) return false;
+    const QList<Computer> stored = readFile();
+    computers = merged(computers, read_, stored.isEmpty() ? read_ : stored);
     QStringList lines;
     for (const Computer &computer : std::as_const(computers))
         lines += QString::number(computer.chats).leftJustified(5) +
                  computer.address.leftJustified(20, ' ', true) + computer.name;
-    if (Setup(Setting::MessageFolder).isEmpty() || !writeLines(file(), lines)) return false;
+    if (!writeLines(file(), lines)) return false;
     read_ = computers;
     return true;
 }

@@ -32,7 +32,7 @@ public:
     void enter(const Entitlement &entitlement);
     void remove(int slot);
     // Does here what was done to other slots, entitlement by entitlement: insurer and card belong together.
-    // Answers what had been changed here too, "as it was" and "as it is now".
+    // Answers what had been changed here too: as it stood here, and as it was wanted.
     QList<std::pair<QString, QString>> follow(const InsuranceSlots &before, const InsuranceSlots &after);
     bool operator==(const InsuranceSlots &) const = default;
 

@@ -171,6 +171,7 @@ void frmPerson::next()
 
 void frmPerson::begin()
 {
+    if (!mayLeave()) return;
     clear(Clock::today());
     const QString last = registration_.proposeNumber();
     fields_->show(registration_);
@@ -214,6 +215,7 @@ bool frmPerson::hasPatient() { return !onForm().patient.Rec_Name->isEmpty(); }
 
 bool frmPerson::open(const QString &chtNo, const QDate &day)
 {
+    if (!mayLeave()) return false;
     clear(day.isValid() ? day : Clock::today());
     const bool isKnown = find(chtNo);
     if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking

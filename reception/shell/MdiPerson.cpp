@@ -15,6 +15,7 @@
 #include "inpatient/frmMidCalc.h"
 #include "look/dialog.h"
 #include "look/panearea.h"
+#include "look/sheetview.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
 #include "reception/devices/FrmCardReader.h"
@@ -28,6 +29,7 @@
 #include "visit/panes/frmPersonSelect.h"
 #include "waiting/waitinglistpane.h"
 
+#include <QCloseEvent>
 #include <QLabel>
 #include <QMenu>
 #include <QTimer>
@@ -86,6 +88,7 @@ void MdiPerson::makePanes()
     add(photo_ = new frmChtPadientPic);
 
     exams_ = new ExamScreens(*this, *layouts_);
+    person_->mayLeave = [this] { return exams_->mayLeave(); };
     connect(person_, &frmPerson::patientChanged, this, &MdiPerson::showExams);
     connect(person_, &frmPerson::dayChanged, this, &MdiPerson::showExams);
 
@@ -145,7 +148,11 @@ void MdiPerson::makeCommands()
     on("receipts", [this] { openPayments(frmSuNapSearch::Receipts); });
     for (const auto &[command, board] : boardCommands)
         on(command, [this, board = board] {
-            frmBoard::openOver(this, board, exams_->patient().chtNo, person_->day());
+            frmBoard::openOver(this, {.board = board,
+                                      .chtNo = exams_->patient().chtNo,
+                                      .day = person_->day(),
+                                      .pastVisits = frmPersonSelect::WhatPatientsMaySee,
+                                      .isProtected = [this] { return layouts_->protectsScreen(); }});
             waitingPane_->read();
         });
     startPrograms(personPrograms);
@@ -173,7 +180,7 @@ void MdiPerson::openAppointments()
 
 void MdiPerson::showExams()
 {
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
     exams_->setPatient(patient.Finded ? ExamPatient::of(patient, person_->day().toString("yyyyMMdd"))
                                       : ExamPatient());
     photo_->setPatient(exams_->patient().chtNo);
@@ -181,7 +188,7 @@ void MdiPerson::showExams()
 
 void MdiPerson::openPastVisits()
 {
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
     if (!patient.Finded) return;
     frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
                           frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
@@ -269,6 +276,11 @@ void MdiPerson::countPatients()
 
 void MdiPerson::leave()
 {
-    if (person_->hideHistory()) return; // Esc was meant for it
-    if (ask("접수를 종료 합니다", "접수종료")) close();
+    if (!person_->hideHistory()) close(); // else Esc was meant for it
+}
+
+void MdiPerson::closeEvent(QCloseEvent *event)
+{
+    SheetView::finishEditingAnywhere();
+    if (!exams_->mayLeave() || !ask("접수를 종료 합니다", "접수종료")) event->ignore();
 }

@@ -31,6 +31,7 @@ public:
 protected:
     void SnapshotPatient() override;
     void chooseDepartment(int setup) override;
+    void closeEvent(QCloseEvent *event) override;
 
 private:
     void makePanes();

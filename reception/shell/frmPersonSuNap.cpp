@@ -7,14 +7,11 @@
 #include <QMenu>
 
 frmPersonSuNap::frmPersonSuNap(PaymentList &list)
-    : DayListPane("수납확인", list, "수납할 환자가 없습니다."), list_(list)
+    : DayListPane("수납확인", list, "수납할 환자가 없습니다.", DayListView::GoesOut), list_(list)
 {
     view()->setRowHeads(true);
     connect(&list.sheet, &Sheet::edited, this, [this](int row) {
-        const QString chtNo = list_.row(row).chartNo;
         if (const auto message = list_.storeTick(row)) emit changed(*message);
-        if (const int now = list_.find(chtNo))
-            view()->goTo(now, PaymentList::Paid); // the next key is his too
     });
     connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) { useKey(row, key); });
 }

@@ -52,8 +52,8 @@ void frmCalcPan::press(const QString &key)
     SheetView *view = slip_.view();
     const bool types = key == "Space" || key == "<--" || (key.size() == 1 && key[0].unicode() < 128);
     if (key == "감추기") return hide();
-    if (!types && key != "Enter")
-        view->finishEditing(); // what was typed belongs to this patient and this cell
+    // What was typed belongs to this patient and this cell.
+    if (!types && key != "Enter" && !view->finishEditing()) return;
     if (key == "Home") return emit slip_.patientWanted();
     if (key == "대기자") return emit slip_.nextPatientWanted();
     if (key == "저장") return emit slip_.saveWanted();

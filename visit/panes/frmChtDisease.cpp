@@ -49,7 +49,11 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     view_->setEmptyText("환자를 찾으면 병명이 나옵니다.");
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
     setContent(view_);
+    connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
+        if (!view_->finishEditing()) what += "챠트";
+    });
     connect(&screen, &VisitOnScreen::opened, this, [this] {
+        view_->dropEditing();
         fill();
         if (sheet_.rows()) view_->goTo(1, Code);
     });
@@ -113,14 +117,10 @@ void frmChtDisease::take(int row, int column)
     if (column == Code) return text.startsWith('?') ? search(row, text.mid(1)) : enter(row, text);
     if (isBlank) return column == Name && !text.isEmpty() ? search(row, text) : fill();
     if (column == Started && !text.isEmpty() &&
-        !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid()) {
-        fill();
-        return setReport(QString("%1: 없는 날짜입니다.").arg(text));
-    }
-    if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForMarks(row)) {
-        fill();
-        return setReport(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
-    }
+        !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid())
+        return refuse(QString("%1: 없는 날짜입니다.").arg(text));
+    if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForMarks(row))
+        return refuse(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
     DiagnosisLine &line = screen_.visit.diagnoses[row];
     const int place = int(sheet_.column(column).choices.indexOf(text));
     switch (column) {
@@ -148,12 +148,22 @@ void frmChtDisease::search(int row, const QString &name)
 void frmChtDisease::enter(int row, const QString &typed)
 {
     Visit &visit = screen_.visit;
-    bool isFound = true;
-    telling([&] { isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty(); }, name());
+    const Diagnoses before = visit.diagnoses;
+    bool isFound = false;
+    const auto find = [&] { isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty(); };
+    if (!telling(find, name())) return refuse({});
+    if (!isFound) visit.diagnoses = before;
     emit screen_.diagnosesChanged();
     if (isFound) return;
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    setReport(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
+    refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
+}
+
+void frmChtDisease::refuse(const QString &why)
+{
+    fill();
+    setReport(why);
+    view_->refuse();
 }
 
 void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
@@ -192,8 +202,7 @@ void frmChtDisease::fillMenu(QMenu &menu)
 {
     const auto add = [&](const QString &text, const std::function<void(Diagnoses &, int row)> &change) {
         menu.addAction(text, this, [this, change] {
-            view_->finishEditing();
-            if (view_->row() < 1) return;
+            if (!view_->finishEditing() || view_->row() < 1) return;
             change(screen_.visit.diagnoses, view_->row());
             emit screen_.diagnosesChanged();
         });

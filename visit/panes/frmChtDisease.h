@@ -38,6 +38,7 @@ private:
     void take(int row, int column);
     void search(int row, const QString &name);
     void enter(int row, const QString &typed);
+    void refuse(const QString &why);
     void pressed(int row, int column, QKeyEvent *key);
     void showMenu(int row, const QPoint &at);
     void walk(int row, int column, bool back);

@@ -55,7 +55,9 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
 
     price_.setSingleShot(true);
     connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
-    connect(&screen, &VisitOnScreen::unsavedWanted, view_, &SheetView::finishEditing);
+    connect(&screen, &VisitOnScreen::unsavedWanted, view_, [this](QStringList &what) {
+        if (!view_->finishEditing()) what += "챠트";
+    });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtSlip::begin);
     connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);
     connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
@@ -122,6 +124,7 @@ void frmChtSlip::openDay(const QDate &day)
 
 void frmChtSlip::begin()
 {
+    view_->dropEditing();
     next_.reset();
     unknown_.clear();
     sheet_.setRoutine({});
@@ -165,12 +168,27 @@ void frmChtSlip::showPrice()
 
 void frmChtSlip::typed(int row, int column)
 {
+    Visit &visit = screen_.visit;
     if (column == OrderColumn::NotClaimed) {
-        screen_.visit.orders[row].notClaimed = sheet_.checked(row, column);
+        visit.orders[row].notClaimed = sheet_.checked(row, column);
         emit screen_.ordersChanged();
         return;
     }
-    next_ = understand(row, column, sheet_.text(row, column));
+    const VisitContent before = visit;
+    const QString text = sheet_.text(row, column);
+    next_ = understand(row, column, text);
+    // A routine may name what the master no longer has. A code that she typed must stand for something, or an
+    // order would be missing.
+    const QStringList words = text.toUpper().split(' ');
+    const auto isTyped = [&](const QString &code) { return words.contains(code); };
+    if (next_->refused.isEmpty() && std::ranges::none_of(next_->unknown, isTyped)) return;
+    next_.reset();
+    visit.orders = before.orders;
+    visit.diagnoses = before.diagnoses;
+    emit screen_.ordersChanged();
+    emit screen_.diagnosesChanged();
+    sheet_.refresh(row);
+    view_->refuse();
 }
 
 void frmChtSlip::enter(int row, int column, const QString &text, const GivenValues &given)
@@ -257,7 +275,11 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
     const Diagnoses diagnoses = visit.diagnoses;
     const QSet<QString> ordered = boardCodes(visit.orders);
     EntryResult result{view_->row(), view_->column()};
-    telling([&] { result = entry(OrderEntry(visit, screen_.screens())); }, name());
+    try {
+        result = entry(OrderEntry(visit, screen_.screens()));
+    } catch (const Failure &failure) {
+        result.refused = failure.text;
+    }
     if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
     unknown_ = result.unknown;
     price_.start(0);
@@ -344,7 +366,7 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     if (row < Orders::first) return;
     if (isEnter && key->modifiers() & Qt::ControlModifier) {
         key->accept();
-        view_->finishEditing();
+        if (!view_->finishEditing()) return;
         next_.reset();
         menus_->insertRow();
     } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {

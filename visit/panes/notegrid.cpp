@@ -47,6 +47,7 @@ void NoteGrid::read(const QString &chtNo, const QString &ymd)
 
 void NoteGrid::setNotes(const QList<HistoryNote> &notes)
 {
+    dropEditing(); // its row may now be another note's
     notes_ = notes;
     fill();
 }
@@ -101,7 +102,10 @@ void NoteGrid::store(int row)
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
     refused_.remove(place);
     const bool isStored = keepNoteIn(notes_, note);
-    if (!isStored && !note.text.isEmpty()) refused_[place] = note.text;
+    if (!isStored && !note.text.isEmpty()) {
+        refused_[place] = note.text;
+        refuse();
+    }
     fill();
     if (isStored) emit stored();
 }

@@ -12,7 +12,7 @@ SlipMenus::SlipMenus(VisitOnScreen &screen, SheetView *view) : QObject(view), sc
 
 void SlipMenus::change(const Change &change)
 {
-    view_->finishEditing(); // a menu bar leaves the cell open
+    if (!view_->finishEditing()) return; // a menu bar leaves the cell open
     const int row = view_->row();
     if (row < Orders::first || !screen_.visit.isOpen()) return;
     change(screen_.visit.orders, row);

@@ -11,6 +11,7 @@ QStringList VisitOnScreen::unsaved()
     QStringList what;
     emit unsavedWanted(what);
     if (visit.isOpen() && visit.changed()) what.prepend("챠트");
+    what.removeDuplicates();
     return what;
 }
 

@@ -167,18 +167,26 @@ private:
 
     bool onlyReprices() const { return request_.batch || request_.correction; }
 
+    static QString correctedText(const QStringList &news)
+    {
+        return "다른 컴퓨터에서 신상을 고쳤습니다.\n\n" + news.join('\n') + "\n\n고친 신상으로 저장합니다.";
+    }
+
     // False when the user rather looks first at what another workstation has corrected. One of many visits in
     // a run was read a moment ago.
     bool followPatient()
     {
-        const std::optional<QStringList> news =
-            visit_.policy.isOnScreen ? visit_.followPatient() : std::nullopt;
+        if (request_.batch || !visit_.policy.isOnScreen) return true;
+        const std::optional<QStringList> news = visit_.followPatient();
         patientChanged_ = news.has_value();
         if (!patientChanged_ || news->isEmpty()) return true;
-        QStringList losses{"다른 컴퓨터에서 신상을 고쳤습니다. 고친 신상으로 저장합니다.\n\n" +
-                           news->join('\n')};
-        if (visit_.changedElsewhere(Database(chartPath()))) losses += changedElsewhereText;
-        return accepts(losses);
+        if (visit_.changedElsewhere(Database(chartPath())))
+            return accepts({correctedText(*news), changedElsewhereText});
+        return Prompts::current().show({correctedText(*news),
+                                        "챠트저장",
+                                        {Answer::Ok, Answer::Cancel},
+                                        Answer::Ok,
+                                        Sign::Question}) == Answer::Ok;
     }
 
     // False when the clerk gives up on a visit of the automatic correction, to look at it later.
@@ -384,8 +392,14 @@ private:
         const IssuedUnder byNow = IssuedUnder::read(claims, visit_.ymd, visit_.chtNo());
         if (std::exchange(issued_, byNow) != byNow) return false;
         const Visit::MonthDiagnoses diagnoses = visit_.diagnosesOfTheMonth(chart);
+        Class_Slip byOthers;
+        byOthers.load(chart, visit_.ymd, visit_.chtNo());
         QStringList losses;
-        if (visit_.changedElsewhere(chart) || diagnoses.clash) losses += changedElsewhereText;
+        if (visit_.changedElsewhere(byOthers) || diagnoses.clash) losses += changedElsewhereText;
+        if (const QStringList news = visit_.followSlip(byOthers); !news.isEmpty()) {
+            gathered_.setHeads(visit_);
+            losses += correctedText(news);
+        }
         gathered_.setDiagnoses(thoseThatFit(diagnoses.lines, losses));
         needConsent(losses);
         const IssuedUnder issued =

@@ -342,9 +342,9 @@ private slots:
         TestClose close;
         Visit visit = withOrders("20260820", 1), clerks = withOrders("20260820", 1);
         correct("홍길순", "22");
+        clinic_.prompts.answers = {Answer::Cancel};
         QVERIFY(!saveVisit(visit, close).stored);
         QVERIFY(close.calls.isEmpty());
-        clinic_.prompts.answers = {Answer::Yes};
         QVERIFY(saveVisit(visit, close).patientChanged);
         QCOMPARE(clinic_.prompts.asked.size(), 2);
         QVERIFY(clinic_.prompts.texts().last().contains(
@@ -359,7 +359,13 @@ private slots:
         QCOMPARE(clinic_.prompts.asked.size(), 3); // also about the slip, which was stored meanwhile
         QVERIFY(!clinic_.prompts.texts().last().contains("보험증번호"));
         QCOMPARE(named(visit.ymd), "홍길순 33");
-        QVERIFY(!saveVisit(visit, close).stored); // it would take back the clerk's card
+        for (const bool isAsked : {true, false}) { // the clerk's card stays
+            clinic_.prompts.asked.clear();
+            clinic_.prompts.answers = {Answer::Yes};
+            QVERIFY(saveVisit(visit, close).stored);
+            QCOMPARE(clinic_.prompts.texts().join("").contains("보험증번호 : '22' → '33'"), isAsked);
+            QCOMPARE(named(visit.ymd), "홍길순 33");
+        }
         correct("홍길동", "");
     }
 

@@ -301,6 +301,18 @@ private slots:
         QCOMPARE(list.row(1).amount, 9000);
         QVERIFY(!list.row(1).paid);
 
+        PaymentList other; // whose message is still on its way
+        other.day = day;
+        other.read();
+        other.sheet.setChecked(1, PaymentList::Paid, true);
+        QVERIFY(other.storeTick(1));
+        for (const bool paid : {true, false}) {
+            list.sheet.setChecked(1, PaymentList::Paid, paid);
+            QCOMPARE(list.storeTick(1).has_value(), !paid);
+            QCOMPARE(list.row(1).paid, paid);
+        }
+        QVERIFY(prompts_.asked.takeLast().text.contains("이미 수납하여"));
+
         Database(file("list2024"), Database::Shared).run("delete from {list}");
         list.sheet.setChecked(1, PaymentList::Paid, true);
         QVERIFY(!list.storeTick(1));
@@ -334,6 +346,27 @@ private slots:
         desk.day = day;
         desk.read();
         QCOMPARE(desk.find("3"), 1);
+    }
+
+    // He went to an examination, or comes a second time, and owes what his first visit cost.
+    void whoeverHasABillGoesBackToTheDesk()
+    {
+        useSettings({{"01.내과", "list"}});
+        store({"back", "09:00:00", ListState::Finished, 0, {"2"}, 1, 0, 0, 4800});
+        store({"again", "09:10:00", ListState::Waiting, 0, {}, 1, 0, 1, 4800});
+        store({"held", "09:20:00", ListState::Held, 0, {"1"}, 1, 0, 0, 4800});
+        store({"new", "09:30:00"});
+        WaitingList list(WaitingRules::chart);
+        PaymentList desk;
+        list.day = desk.day = day;
+        for (list.read(); list.sheet.rows(); list.read()) {
+            prompts_.answers = {Answer::Yes};
+            QVERIFY(list.takeOff(list.row(1)));
+        }
+        desk.read();
+        QCOMPARE(lines(desk, {PaymentList::ChartNo, PaymentList::Amount}),
+                 QStringList({"held 4,800", "again 4,800", "back 4,800"}));
+        QVERIFY(desk.row(2).paid);
     }
 
     // What could be read is shown, and what not is named.

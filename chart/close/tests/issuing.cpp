@@ -267,8 +267,15 @@ private slots:
              {487, "YES"},
              {488, "YES"}});
         order("TCBC+");
+        visit_.orders[Orders::first + 1].dose = 0.125;
         issue();
         QCOMPARE(desk_->printed.size(), 3);
+        // A number that touches the next is another number.
+        const auto texts = desk_->printed[1].printout.page(1).texts;
+        const auto dose = std::ranges::find(texts, "0.125", &Printout::PlacedText::text);
+        QVERIFY(dose != texts.end());
+        for (auto left = dose - 2; left <= dose; ++left)
+            QVERIFY((left + 1)->box.left() - left->box.right() >= 2);
         for (int i = 0; i < 3; ++i)
             keepPicture(desk_->printed[i].printout,
                         QStringList{"record-roll", "record-page", "receipt-of-visit"}[i]);

@@ -277,6 +277,10 @@ private slots:
         QVERIFY(station.addressBook.save());
         QCOMPARE(readFile("Ipaddr.dat"),
                  toKorean(QString(book).replace("검사실", "병리실").replace("접수", "접수대") + added));
+
+        set({{496, folder_.filePath("share/Message")}}); // which isn't connected
+        QVERIFY(!station.addressBook.save());
+        QVERIFY(!QFile::exists(folder_.filePath("share")));
     }
 
     // A display that is switched off or misspelt keeps nobody else from seeing the call.

@@ -1,0 +1,27 @@
+#pragma once
+#include "look/sheetview.h"
+
+class DayList;
+
+// Shows a day's list. Its mark stays with its patient, wherever he moves and whenever the list is read again.
+class DayListView : public SheetView
+{
+    Q_OBJECT
+public:
+    // What the mark does when its patient has left the list.
+    enum Mark { MovesOn, GoesOut };
+    explicit DayListView(DayList &list, Mark mark = MovesOn);
+
+    void mark(const QString &chtNo); // also one who isn't listed yet
+
+signals:
+    void walkedTo(int row); // by a key
+
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+
+private:
+    const DayList &list_;
+    QString chtNo_; // whom the mark belongs to
+    int row_ = 0, column_ = 1;
+};
