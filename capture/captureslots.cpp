@@ -22,6 +22,13 @@ void CaptureSlots::setOwner(const PictureOwner &owner)
 {
     owner_ = owner;
     if (!owner_.day.isValid()) owner_.day = Clock::today();
+    const QString ymd = owner_.day.toString("yyyyMMdd");
+    for (int slot = 1; slot <= lastCapture; ++slot) {
+        const Picture &held = at(slot);
+        if (held.row &&
+            (held.row->Rec_Code->compare(owner_.chtNo, Qt::CaseInsensitive) || held.row->Rec_Ymd != ymd))
+            put(slot, {held.image, held.memo, held.title});
+    }
     emit ownerChanged();
 }
 

@@ -30,6 +30,7 @@ public:
     CaptureSlots();
 
     const PictureOwner &owner() const { return owner_; }
+    // Pictures that are held become his: one that showed another's stored picture is a new one now.
     void setOwner(const PictureOwner &owner);
     const Picture &at(int slot) const { return pictures_[slot]; }
     QList<Picture> held(int to = last) const; // the slots up to this one that hold a picture

@@ -121,7 +121,9 @@ static std::optional<Class_Capture> replacedRow(const Database &captures, const 
 
 static Class_Capture nextRow(const Database &captures, const QString &chtNo, const QString &ymd)
 {
-    const int number = MaxPictureNo(captures, chtNo, ymd) + 1;
+    int number = MaxPictureNo(captures, chtNo, ymd) + 1;
+    // Another department's table may use the same folder.
+    while (QFile::exists(findPicture(chtNo + '.' + ymd + QString::number(number)))) ++number;
     if (number > mostInADay)
         throw Failure(QString("한 환자의 그림은 하루에 %1장까지 저장할 수 있습니다.").arg(mostInADay));
     Class_Capture row;

@@ -1,6 +1,9 @@
 #include "exams/exampatient.h"
 
+#include "foundation/codes.h"
 #include "foundation/records/age.h"
+#include "foundation/records/list.h"
+#include "foundation/selection.h"
 #include "foundation/texts.h"
 
 ExamPatient ExamPatient::of(const Class_Person &patient, const QString &ymd)
@@ -22,4 +25,18 @@ QString ExamPatient::text() const
     if (isNobody()) return {};
     return QString("%1 (%2)  %3 %4  %5")
         .arg(name, chtNo, sexOf(residentNumber), AgeText(ymd, residentNumber), dashedYmd(ymd));
+}
+
+int ExamPatient::departmentWaitedFor() const
+{
+    QList<int> waitedFor;
+    for (const QString &path : YearListPaths(ymd.left(4).toInt())) {
+        Class_List visit;
+        if (!visit.load(Database(path), {ymd + chtNo})) continue;
+        const int state = visit.Rec_Sw(Class_List::State);
+        if (state != ListState::Removed && state != ListState::Finished)
+            waitedFor += FindSetupForDept(visit.Rec_Gb(Class_List::Dept));
+    }
+    const int atWork = SelectionContext.SetupIdx;
+    return waitedFor.contains(atWork) ? atWork : waitedFor.value(0, atWork);
 }

@@ -10,6 +10,9 @@ struct ExamPatient {
     static ExamPatient find(const QString &chtNo, const QString &ymd); // nobody when he isn't registered
     bool isNobody() const { return chtNo.isEmpty(); }
     QString text() const; // "홍길동 (1234)  남 35.2  2026-03-10"
+    // The settings of the department in which he waits that day: those at work when that is one of them, or
+    // there is none. Throws DbError.
+    int departmentWaitedFor() const;
     bool operator==(const ExamPatient &) const = default;
 };
 

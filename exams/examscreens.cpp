@@ -7,9 +7,12 @@
 #include "exams/frmYeJin.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/mainwindow.h"
+#include "foundation/selection.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
+
+#include <QScopedValueRollback>
 
 ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     : QObject(&window), window_(window), measurements_(new frmChtDefLab)
@@ -93,14 +96,22 @@ void ExamScreens::openNotes(const NoteTable &table)
         NotesDialog(table, patient, &window_).exec();
 }
 
+static bool takesPreExam(const ExamPatient &patient, int department)
+{
+    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department);
+    return Visit::open(patient.chtNo, patient.ymd, Visit::Screens::Open, VisitPolicy::batch()).takesPreExam();
+}
+
 void ExamScreens::openPreExam()
 {
     const ExamPatient patient = patientOrSearched();
     if (patient.isNobody()) return;
     try {
-        frmYeJin dialog(patient, &window_);
+        // The desk's department is that of the patient whom it opened last.
+        const int department = screen_ ? SelectionContext.SetupIdx : patient.departmentWaitedFor();
+        frmYeJin dialog(patient, Settings::at(department), &window_);
         const bool isForSlip = screen_ && patient == patient_;
-        if (!(isForSlip ? screen_->visit : Visit::open(patient.chtNo, patient.ymd)).takesPreExam())
+        if (!(isForSlip ? screen_->visit.takesPreExam() : takesPreExam(patient, department)))
             dialog.body()->addWidget(
                 new QLabel("이미 저장한 챠트입니다. 예진은 따로 저장되고 Slip에는 들어가지 않습니다."));
         dialog.exec();

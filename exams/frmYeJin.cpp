@@ -1,20 +1,22 @@
 #include "exams/frmYeJin.h"
 
+#include "foundation/typedtext.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "visit/records/preexam.h"
 
-frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
+frmYeJin::frmYeJin(const ExamPatient &patient, const Class_Setup &department, QWidget *parent)
     : PatientDialog("예진등록", patient, parent),
-      before(PreExam::answers(Database(monthPath(Settings::current().Path_Chart, patient.ymd)), patient.chtNo,
+      before(PreExam::answers(Database(monthPath(department.Path_Chart, patient.ymd)), patient.chtNo,
                               patient.ymd)),
-      sheet_({{"예진 내용", 400, Sheet::Text, true, true}}), view_(new SheetView(&sheet_))
+      department_(department), sheet_({{"예진 내용", 400, Sheet::Text, true, true}}),
+      view_(new SheetView(&sheet_))
 {
     sheet_.setRows(PreExam::most);
     for (int row = 1; row <= PreExam::most; ++row) {
-        const QString &answer = before[row - 1];
+        stored_ += PreExam::withoutMark(before[row - 1]);
         sheet_.setRowMark(row, QString::number(row));
-        sheet_.setText(row, 1, answer.mid(answer.startsWith(PreExam::mark)));
+        sheet_.setText(row, 1, stored_.last());
     }
     view_->setRowHeads(true);
     view_->setFramed(true);
@@ -27,8 +29,12 @@ frmYeJin::frmYeJin(const ExamPatient &patient, QWidget *parent)
 
 void frmYeJin::store(int row)
 {
+    const QString typed = sheet_.text(row, 1).trimmed();
     try {
-        PreExam::store(patient.chtNo, patient.ymd, row, sheet_.text(row, 1));
+        storeOver(stored_[row - 1], typed, [&](const QString &shown) {
+            return PreExam::store(department_, patient.chtNo, patient.ymd, row, shown, typed);
+        });
+        sheet_.setText(row, 1, stored_[row - 1]);
         sheet_.setTone(row, 1, Tone::Plain);
         hasStored_ = true;
     } catch (const DbError &error) {

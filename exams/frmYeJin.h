@@ -9,7 +9,7 @@ class frmYeJin : public PatientDialog
 {
     Q_OBJECT
 public:
-    frmYeJin(const ExamPatient &patient, QWidget *parent); // throws DbError
+    frmYeJin(const ExamPatient &patient, const Class_Setup &department, QWidget *parent); // throws DbError
     void done(int result) override;
 
     const QStringList before; // the answers as it found them
@@ -18,6 +18,8 @@ public:
 private:
     void store(int row);
 
+    const Class_Setup &department_; // in whose charts they stand
+    QStringList stored_;            // as they are shown, without their mark
     Sheet sheet_;
     SheetView *view_;
     bool hasStored_ = false;

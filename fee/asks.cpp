@@ -1,6 +1,7 @@
 #include "fee/asks.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/masters.h"
 
 #include <algorithm>
 
@@ -22,9 +23,9 @@ void Class_Asks::Clear()
     Age = 0;
 }
 
-bool Class_Asks::isPsychiatric() const
+bool Class_Asks::isPsychiatric(const Class_Setup &setup) const
 {
-    const QString code = Diseases.empty() ? QString() : Diseases.front().Rec_DisCode.text();
+    const QString code = Diseases.empty() ? QString() : classifiedCode(Diseases.front().Rec_DisCode, setup);
     return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
 }
 

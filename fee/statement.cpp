@@ -112,7 +112,7 @@ Place Class_SumPrice::ClassifyLine(const CurrentLine &line) const
 
 // ---- lines
 
-// Equal lines become one, also when their days differ.
+// Equal lines become one. Their days must agree too: 3 for 7 days and 3 for one day are 24, not 6 for 7 days.
 double Class_SumPrice::MergeStatementLine(const CurrentLine &line)
 {
     const double unitPrice = roundHalfUp(inWon(line));
@@ -121,9 +121,10 @@ double Class_SumPrice::MergeStatementLine(const CurrentLine &line)
 
     const char *const mark = line.InHouse ? "2" : "1";
     for (AskLine &merged : priced.Lines) {
-        if (merged.Rec_NaeTot != line.Qty || merged.Rec_NaeDanGa != float(unitPrice) ||
-            merged.Rec_NaeYCode != line.ClaimCode || merged.Rec_NaeHang != line.place.item ||
-            merged.Rec_NaeMok != line.place.subItem || merged.Rec_NaeTt1 != mark)
+        if (merged.Rec_NaeTot != line.Qty || merged.Rec_NaeDay != line.Days ||
+            merged.Rec_NaeDanGa != float(unitPrice) || merged.Rec_NaeYCode != line.ClaimCode ||
+            merged.Rec_NaeHang != line.place.item || merged.Rec_NaeMok != line.place.subItem ||
+            merged.Rec_NaeTt1 != mark)
             continue;
         if (merged.Rec_NaeYCode->isEmpty() && merged.Rec_NaeMCode != line.OrderCode) continue;
         merged.Rec_NaeTot += line.Qty;

@@ -1,7 +1,5 @@
 #include "fee/supplies.h"
 
-#include <QDate>
-
 std::function<QList<SupplyDay>(const Class_Asks &, const QString &, const QString &)>
 storedSupplies(const Class_Setup &settings)
 {
@@ -12,10 +10,8 @@ storedSupplies(const Class_Setup &settings)
                     "and Gu = 3 and Hang in (%1) group by Ymd")
                 .arg(accident ? "'19'" : "'03', '04'");
         QList<SupplyDay> days;
-        const QDate last = QDate::fromString(until, "yyyyMMdd");
-        for (QDate month = QDate::fromString(from.left(6) + "01", "yyyyMMdd"); month <= last;
-             month = month.addMonths(1)) {
-            const Database claims(monthPath(settings.Path_DayAsk, month.toString("yyyyMMdd")));
+        for (const QString &month : monthPaths(settings.Path_DayAsk, from, until)) {
+            const Database claims(month);
             for (Rows row = claims.rows(sql, {QString(patient.Rec_Code), from, until}); row.next();)
                 days += {row.text(0), int(row.real(1))};
         }

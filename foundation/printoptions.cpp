@@ -27,9 +27,9 @@ QString IniReadFrom(const QString &file, const QString &section, const QString &
     return value.isEmpty() ? missing : value;
 }
 
-void IniWriteTo(const QString &file, const QString &section, const QString &key, const QString &value)
+bool IniWriteTo(const QString &file, const QString &section, const QString &key, const QString &value)
 {
-    iniFile(file).setValue(section, key, value);
+    return iniFile(file).setValue(section, key, value);
 }
 
 QString IniRead(const QString &section, const QString &key, const QString &missing)
@@ -38,9 +38,9 @@ QString IniRead(const QString &section, const QString &key, const QString &missi
     return value.isEmpty() ? missing : value.toUpper();
 }
 
-void IniWrite(const QString &section, const QString &key, const QString &value)
+bool IniWrite(const QString &section, const QString &key, const QString &value)
 {
-    IniWriteTo(fileOf(section), section, key, value);
+    return IniWriteTo(fileOf(section), section, key, value);
 }
 
 void UseNormalPrinter() { Printers::choose(Setup(Setting::NormalPrinter)); }

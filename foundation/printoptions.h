@@ -9,12 +9,12 @@ class Printout;
 // bytes.
 
 QString IniRead(const QString &section, const QString &key, const QString &missing = {}); // in capitals
-void IniWrite(const QString &section, const QString &key, const QString &value);
+bool IniWrite(const QString &section, const QString &key, const QString &value); // whether it is kept
 // The same for another file, which lies in that folder too unless its name has one; the value as it is
 // stored.
 QString IniReadFrom(const QString &file, const QString &section, const QString &key,
                     const QString &missing = {});
-void IniWriteTo(const QString &file, const QString &section, const QString &key, const QString &value);
+bool IniWriteTo(const QString &file, const QString &section, const QString &key, const QString &value);
 
 // Forms have a printer of their own:
 //     UsePrescriptionPrinter();

@@ -171,9 +171,11 @@ QString monthPath(const QString &stem, const QString &ymd) { return stem + ymd.m
 
 QStringList monthPaths(const QString &stem, const QString &from, const QString &to)
 {
+    const int most = 100 * 12; // the name has two digits of the year, so then the first would come again
     QStringList paths;
     for (QDate month = QDate::fromString(from.left(6) + "01", "yyyyMMdd");
-         month.isValid() && month.toString("yyyyMM") <= to.left(6); month = month.addMonths(1))
+         month.isValid() && month.toString("yyyyMM") <= to.left(6) && paths.size() < most;
+         month = month.addMonths(1))
         paths += monthPath(stem, month.toString("yyyyMMdd"));
     return paths;
 }

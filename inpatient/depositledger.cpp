@@ -7,6 +7,17 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 
+#include <algorithm>
+
+static const int emptyLines = 10;
+
+namespace
+{
+struct ChangedElsewhere : Failure {
+    using Failure::Failure;
+};
+} // namespace
+
 DepositLedger::DepositLedger()
     : sheet({{"진료일자", 88, Sheet::Latin, true},
              {"중간수납", 80, Sheet::Amount, true, true},
@@ -21,33 +32,65 @@ void DepositLedger::clear()
     sheet.clear();
 }
 
-void DepositLedger::load(const WardPatient &patient, int admission)
+void DepositLedger::load(const WardPatient &patient, int admission, int department)
 {
-    const int emptyLines = 10;
     clear();
-    QList<Deposit> entries;
-    for (Rows row = Database(Settings::current().Path_Misu)
-                        .rows("select * from {misu} where Code = ? and tn1 = ? order by Ymd",
-                              {patient.chtNo, admission});
-         row.next();)
-        entries.emplace_back().load(row);
+    QList<Entry> entries;
+    for (const QString &path : ledgersOf(Settings::current()))
+        for (Rows row = Database(path).rows("select * from {misu} where Code = ? and tn1 = ?",
+                                            {patient.chtNo, admission});
+             row.next();)
+            entries.emplace_back(Entry{{}, path}).deposit.load(row);
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry &a, const Entry &b) {
+        return a.deposit.Rec_Ymd.text() < b.deposit.Rec_Ymd.text();
+    });
     patient_ = patient;
     admission_ = admission;
+    department_ = department;
     entries_ = entries;
     sheet.setRows(int(entries.size()) + emptyLines);
-    for (int row = 1; row <= entries.size(); ++row) {
-        sheet.setText(row, Day, dashedYmd(entries[row - 1].Rec_Ymd));
-        sheet.setNumber(row, Paid, entries[row - 1].Rec_SPrice);
-        sheet.setNumber(row, Discount, entries[row - 1].Rec_Dc);
+    for (int row = 1; row <= entries.size(); ++row)
+        for (const int column : {Day, Paid, Discount}) show(row, column);
+}
+
+void DepositLedger::show(int row, int column)
+{
+    const Deposit entry = row <= entries_.size() ? entries_[row - 1].deposit : Deposit();
+    if (row > entries_.size() || column == Day)
+        sheet.setText(row, column, dashedYmd(entry.Rec_Ymd));
+    else
+        sheet.setNumber(row, column, column == Paid ? entry.Rec_SPrice : entry.Rec_Dc);
+}
+
+// What stands in a new line, which has no day yet, or met a lock, stays there.
+void DepositLedger::loadAgain(int storedRow)
+{
+    QList<QStringList> typed;
+    for (const int row : typedRows())
+        if (row != storedRow)
+            typed += {sheet.text(row, Day), sheet.text(row, Paid), sheet.text(row, Discount)};
+    load(patient_, admission_, department_);
+    int row = int(entries_.size());
+    for (const QStringList &line : std::as_const(typed)) {
+        ++row;
+        for (int column = Day; column <= Discount; ++column) sheet.setText(row, column, line[column - 1]);
     }
+}
+
+QList<int> DepositLedger::typedRows() const
+{
+    QList<int> rows;
+    for (int row = int(entries_.size()) + 1; row <= sheet.rows(); ++row)
+        if (!sheet.text(row, Paid).isEmpty() || !sheet.text(row, Discount).isEmpty()) rows += row;
+    return rows;
 }
 
 Payments DepositLedger::payments() const
 {
     Payments sums;
-    for (const Deposit &entry : entries_) {
-        sums.paid += entry.Rec_SPrice;
-        sums.discount += entry.Rec_Dc;
+    for (const Entry &entry : entries_) {
+        sums.paid += entry.deposit.Rec_SPrice;
+        sums.discount += entry.deposit.Rec_Dc;
     }
     return sums;
 }
@@ -55,7 +98,7 @@ Payments DepositLedger::payments() const
 int DepositLedger::rowOf(const QString &ymd) const
 {
     for (int row = 1; row <= entries_.size(); ++row)
-        if (entries_[row - 1].Rec_Ymd == ymd) return row;
+        if (entries_[row - 1].deposit.Rec_Ymd == ymd) return row;
     return 0;
 }
 
@@ -69,17 +112,25 @@ DepositLedger::Line DepositLedger::typedLine(int row) const
     return {typedYmd(sheet.text(row, Day)), amount(Paid), amount(Discount)};
 }
 
+// Each day has one entry, so its second payment goes where the first is. Others go where the stay is billed.
+QString DepositLedger::ledgerFor(const QString &ymd) const
+{
+    if (const int row = rowOf(ymd)) return entries_[row - 1].ledger;
+    return (department_ ? Settings::at(FindSetupForDept(department_)) : Settings::current()).Path_Misu;
+}
+
 // In place of the entry that was shown, if any. False, with nothing changed, when its day has another entry
 // that it may not join.
-bool DepositLedger::write(const Line &line, const Deposit *shown, bool mayJoin) const
+bool DepositLedger::write(const Line &line, const Entry *entryShown, bool mayJoin) const
 {
-    const Database ledger(Settings::current().Path_Misu, Database::Shared);
+    const Deposit *shown = entryShown ? &entryShown->deposit : nullptr;
+    const Database ledger(entryShown ? entryShown->ledger : ledgerFor(line.ymd), Database::Shared);
     Transaction step(ledger);
     Deposit entry;
     if (shown) {
         if (!entry.load(ledger, {shown->Rec_Key.text()}) || entry.Rec_Tn(Deposit::Admission) != admission_ ||
             entry.Rec_SPrice != shown->Rec_SPrice || entry.Rec_Dc != shown->Rec_Dc)
-            throw Failure("다른 곳에서 이 중간수납을 고쳤습니다. 확인하고 다시 입력하세요.");
+            throw ChangedElsewhere("다른 곳에서 이 중간수납을 고쳤습니다. 확인하고 다시 입력하세요.");
         ledger.run("delete from {misu} where Key = ?", {shown->Rec_Key.text()});
         entry.Rec_SPrice = entry.Rec_Dc = 0;
     }
@@ -109,7 +160,7 @@ bool DepositLedger::write(const Line &line, const Deposit *shown, bool mayJoin) 
 
 int DepositLedger::store(int row, int column)
 {
-    const Deposit *shown = row <= entries_.size() ? &entries_.at(row - 1) : nullptr;
+    const Entry *shown = row <= entries_.size() ? &entries_.at(row - 1) : nullptr;
     Line line;
     try {
         line = typedLine(row);
@@ -123,14 +174,13 @@ int DepositLedger::store(int row, int column)
                     "중간수납", Answer::Yes))
                 write(line, shown, true);
         }
+    } catch (const ChangedElsewhere &) {
+        loadAgain();
+        throw;
     } catch (const Failure &) {
-        // A slip of the finger doesn't cost what else stands in a new line.
-        if (!shown && line.ymd.isEmpty())
-            sheet.setText(row, column, {});
-        else
-            load(patient_, admission_);
+        show(row, column);
         throw;
     }
-    load(patient_, admission_);
+    loadAgain(row);
     return std::max(1, line.ymd.isEmpty() ? row : rowOf(line.ymd));
 }

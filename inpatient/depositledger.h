@@ -9,8 +9,9 @@ struct Payments {
     qint64 both() const { return paid + discount; }
 };
 
-// The deposits of one admission by date, with empty lines below them. A patient has one entry a day. A line
-// is stored once it has a date, moves with its date, and is deleted by emptying it.
+// The deposits of one admission by date, whichever department took them, with empty lines below them. A
+// patient has one entry a day. A line is stored once it has a date, moves with its date, and is deleted by
+// emptying it.
 class DepositLedger
 {
 public:
@@ -18,13 +19,15 @@ public:
 
     DepositLedger();
 
-    void clear(); // of no admission
-    void load(const WardPatient &patient, int admission);
+    void clear();                                                             // of no admission
+    void load(const WardPatient &patient, int admission, int department = 0); // 0: the one at work
     bool isLoaded() const { return admission_ > 0; }
+    const WardPatient &patient() const { return patient_; }
     Payments payments() const;
+    QList<int> typedRows() const; // amounts that aren't stored yet
 
     // Takes what was typed into this cell, reads the ledger again and answers the row in which the line now
-    // stands. What is refused is a Failure, and the sheet shows what is stored.
+    // stands. What is refused is a Failure, and the cell shows what is stored.
     int store(int row, int column);
 
     Sheet sheet;
@@ -35,10 +38,17 @@ private:
         int paid = 0, discount = 0;
     };
     Line typedLine(int row) const;
-    bool write(const Line &line, const Deposit *shown, bool mayJoin) const;
+    struct Entry {
+        Deposit deposit;
+        QString ledger; // the database that holds it
+    };
+    void show(int row, int column); // what is stored
+    void loadAgain(int storedRow = 0);
+    QString ledgerFor(const QString &ymd) const;
+    bool write(const Line &line, const Entry *shown, bool mayJoin) const;
     int rowOf(const QString &ymd) const; // 0: none
 
     WardPatient patient_;
-    int admission_ = 0;
-    QList<Deposit> entries_;
+    int admission_ = 0, department_ = 0;
+    QList<Entry> entries_;
 };

@@ -3,7 +3,9 @@
 #include "foundation/printoptions.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
+#include "inpatient/typeddate.h"
 #include "look/fields.h"
+#include "look/openrow.h"
 #include "look/pane.h"
 #include "payment/panes/paperview.h"
 #include "platform/bytetext.h"
@@ -97,6 +99,7 @@ frmMidCalc::frmMidCalc(QWidget *over, const Call &call) : Dialog("중간 계산"
     resize(QSize(1600, 1000).boundedTo(screen()->availableSize() - QSize(4, 32)).expandedTo({1340, 690}));
     connect(this, &Dialog::ending, this, [this] {
         SheetView::finishEditingAnywhere();
+        keepTypedDeposits();
         writeLines(ownOnlyFile, {board_.ownOnly ? "1" : "0"});
     });
 
@@ -141,8 +144,12 @@ QWidget *frmMidCalc::makeBoard()
     });
     connect(boardView_, &SheetView::menuWanted, this,
             [this](int, int, const QPoint &at) { showBoardMenu(at); });
-    connect(&board_.sheet, &Sheet::edited, this,
-            [this](int row, int column) { telling([&] { board_.storeNote(row, column); }); });
+    keepOpenRowMarked(boardView_, [this] {
+        return board_.isInSetup() ? boardView_->row() : board_.rowOf(admissions_.patient().chtNo);
+    });
+    connect(&board_.sheet, &Sheet::edited, this, [this](int row, int column) {
+        if (!telling([&] { board_.store(row, column); })) boardView_->refuse();
+    });
 
     SheetView *sums = viewOf(statement_.sums, "statement");
     lineView_ = viewOf(statement_.lines, "lines");
@@ -416,7 +423,11 @@ void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
         ->setEnabled(copied_ != number && admissions_.admission(copied_));
     menu.addAction("삭제하기", this,
                    [&] {
-                       if (ask("입원정보를 삭제합니다?", "입원정보삭제"))
+                       const WardPatient &patient = admissions_.patient();
+                       const QString admitted = dashedYmd(admissions_.admission(number)->Rec_Inil);
+                       if (ask(QString("%1 %2 (%3)\n입원정보를 삭제합니다?")
+                                   .arg(patient.chtNo, patient.name, admitted),
+                               "입원정보삭제"))
                            changeAdmission(number, [&] { admissions_.remove(number); });
                    })
         ->setEnabled(isStored);
@@ -425,14 +436,33 @@ void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
 
 bool frmMidCalc::loadLedger()
 {
+    keepTypedDeposits();
     ledger_.clear();
-    if (!admissions_.admission(number_->value())) return false;
-    return telling([this] { ledger_.load(admissions_.patient(), number_->value()); });
+    const std::optional<Admission> stay = admissions_.admission(number_->value());
+    if (!stay) return false;
+    return telling([&] { ledger_.load(admissions_.patient(), stay->number(), stay->Rec_Department); });
+}
+
+// A deposit is stored once it has its day. Money that was typed without one isn't dropped unasked.
+void frmMidCalc::keepTypedDeposits()
+{
+    using L = DepositLedger;
+    Sheet &sheet = ledger_.sheet;
+    for (qsizetype left = ledger_.typedRows().size(); left > 0; --left) {
+        const int row = ledger_.typedRows().constFirst();
+        if (sheet.text(row, L::Day).isEmpty()) sheet.setText(row, L::Day, dashedYmd(Clock::ymd()));
+        const QString question =
+            QString("%1 %2\n저장하지 않은 중간수납이 있습니다.\n\n%3 일자로 저장할까요?  중간수납 %4, DC %5")
+                .arg(ledger_.patient().chtNo, ledger_.patient().name, sheet.text(row, L::Day),
+                     amountText(sheet.number(row, L::Paid)), amountText(sheet.number(row, L::Discount)));
+        if (!ask(question, "중간수납", Answer::Yes) || !telling([&] { ledger_.store(row, L::Day); }))
+            for (const int column : {L::Paid, L::Discount}) sheet.setText(row, column, {});
+    }
 }
 
 void frmMidCalc::storeDeposit(int row, int column)
 {
-    telling([&] { row = ledger_.store(row, column); });
+    if (!telling([&] { row = ledger_.store(row, column); })) return ledgerView_->refuse();
     if (!ledger_.isLoaded()) return showPapers({});
     ledgerView_->goTo(row, column);
     if (papers_.bill) {
@@ -450,7 +480,7 @@ void frmMidCalc::calculate()
     showPapers({});
     if (!hasLedger) return;
     const QDate from = from_->date(), to = to_->date();
-    if (!from.isValid() || !to.isValid() || to < from)
+    if (!isOfOurTime(from) || !isOfOurTime(to) || to < from)
         return tell("입원 시작 일자와 끝 일자를 확인하세요.", {}, Sign::Warning);
     telling([&] {
         showPapers(BillPapers::ofStay(admissions_.patient(), *admissions_.admission(number_->value()), from,

@@ -52,6 +52,7 @@ private:
     void changeAdmission(int number, const std::function<void()> &change);
     void showAdmissionMenu(int number, const QPoint &at);
     bool loadLedger();
+    void keepTypedDeposits();
     void storeDeposit(int row, int column);
 
     void calculate();

@@ -2,6 +2,7 @@
 
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "foundation/typedtext.h"
 #include "platform/printing/sheetprint.h"
 
 static const int setupRows = 500;
@@ -131,27 +132,54 @@ Bed WardBoard::typedBed(int row) const
     return bed;
 }
 
-void WardBoard::storeNote(int row, int column) const
+void WardBoard::store(int row, int column)
 {
+    const QString typed = sheet.text(row, column).trimmed().toUpper();
+    Bed bed = row <= beds_.size() ? beds_[row - 1] : Bed();
+    Text &field = column == Room      ? bed.Rec_Room
+                  : column == BedName ? bed.Rec_Bed
+                                      : bed.note(column - FirstNote);
+    needRoom(typed, field);
+    QString shown = field;
+    if (row > beds_.size() || column < FirstNote)
+        shown = typed; // saved with the layout
+    else
+        storeOver(shown, typed, [&](const QString &before) -> std::optional<QString> {
+            const Database database = ward(Database::Shared);
+            Transaction step(database);
+            Bed stored;
+            if (!stored.load(database, {bed.Rec_Key.text()})) return {};
+            Text &note = stored.note(column - FirstNote);
+            if (note.text() != before && note.text() != typed) return note.text();
+            note = typed;
+            stored.store(database);
+            step.commit();
+            return {};
+        });
+    sheet.setText(row, column, shown);
     if (column < FirstNote) return;
-    Bed typed = typedBed(row), stored;
-    const Database database = ward(Database::Shared);
-    Transaction step(database);
-    if (!stored.load(database, {typed.Rec_Key.text()})) return;
-    stored.note(column - FirstNote) = typed.note(column - FirstNote);
-    stored.store(database);
-    step.commit();
+    field = shown;
+    if (row <= beds_.size()) beds_[row - 1] = bed;
 }
 
+// The notes of the stored beds are stored as they are typed, here and at other computers, and a bed may have
+// got another name. What others have added since stays.
 void WardBoard::saveLayout()
 {
     if (!isInSetup_) return;
     {
         const Database database = ward(Database::Shared);
         Transaction step(database);
-        database.run("delete from {ipinf} where Code = ?", {Bed::bedCode});
-        for (int row = 1; row <= sheet.rows(); ++row)
-            if (const Bed bed = typedBed(row); !bed.Rec_Room->isEmpty()) bed.store(database);
+        QList<Bed> beds;
+        for (int row = 1; row <= sheet.rows(); ++row) {
+            Bed bed = typedBed(row);
+            if (Bed stored; row <= beds_.size() && stored.load(database, {beds_[row - 1].Rec_Key.text()}))
+                for (int note = 0; note < Bed::Notes; ++note) bed.note(note) = stored.note(note).text();
+            if (!bed.Rec_Room->isEmpty()) beds += bed;
+        }
+        for (const Bed &bed : std::as_const(beds_))
+            database.run("delete from {ipinf} where Key = ?", {bed.Rec_Key.text()});
+        for (const Bed &bed : std::as_const(beds)) bed.store(database);
         step.commit();
     }
     beginSetup();

@@ -20,7 +20,7 @@ public:
 
     void beginSetup(); // from the beds as they are stored now
     bool isInSetup() const { return isInSetup_; }
-    void storeNote(int row, int column) const; // at once, when the bed is stored already
+    void store(int row, int column); // what was typed: a stored bed's note at once, the rest with the layout
     void saveLayout();
 
     Sheet sheet;

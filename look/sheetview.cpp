@@ -160,11 +160,15 @@ bool SheetView::finishEditing()
     if (!editor) return true;
     if (composing_) finishSyllable(); // else it could be the next entry's syllable
     const std::optional<QString> entry = CellDelegate::entry(editor);
+    const QString before = index.data(Qt::EditRole).toString();
     dropEditing();
     refused_ = false;
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid()) openAgain(index, *entry);
+    if (index.isValid()) {
+        sheet_->setText(index.row() + 1, index.column() + 1, before); // for whoever gives the entry up
+        openAgain(index, *entry);
+    }
     return false;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/record.h"
+#include "foundation/settings.h"
 
 // What an inpatient paid in advance or was let off on one day: a row of the ward's ledger (Path_Misu).
 class Deposit : public Record
@@ -22,3 +23,7 @@ public:
     Family<Number, 5, Tn> Rec_Tn{this, "tn"};
     Family<Text, 5, Tt> Rec_Tt{this, "tt", 12};
 };
+
+// The databases with the deposits of a department's inpatients: departments that share the admissions see
+// each other's.
+QStringList ledgersOf(const Class_Setup &department);

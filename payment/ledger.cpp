@@ -106,21 +106,34 @@ DayDebts debtsOfToday(const QString &chtNo, int department)
 
 bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &shown, const DayDebts &typed)
 {
+    const bool changesUnpaid = typed.unpaid != shown.unpaid, changesPaidIn = typed.paidIn != shown.paidIn;
     Class_List row;
     row.DbPath = YearListPath(Clock::today().year(), department);
-    const auto exceedsBill = [&] { return typed.unpaid != shown.unpaid && typed.unpaid > row.Rec_SPrice; };
+    QString refusal;
     const bool isSaved = row.Save([&](const Database &list) {
-        if (!row.load(list, {Clock::ymd() + chtNo}) || exceedsBill()) return;
-        row.setDebts(typed.unpaid != shown.unpaid ? typed.unpaid : int(row.Rec_MPrice),
-                     typed.paidIn != shown.paidIn ? typed.paidIn : int(row.Rec_IPrice));
-        row.store(list);
+        refusal.clear();
+        if (!row.load(list, {Clock::ymd() + chtNo})) {
+            refusal = "당일 진료 본 자료가 없습니다. 다시 확인해 주세요";
+        } else if ((changesUnpaid && row.Rec_MPrice != shown.unpaid) ||
+                   (changesPaidIn && row.Rec_IPrice != shown.paidIn)) { // the money would move twice
+            refusal = "다른 곳에서 미수금을 고쳤습니다. 확인하고 다시 입력하세요.";
+        } else if (changesUnpaid && typed.unpaid > row.Rec_SPrice) {
+            refusal = "미수금이 수납금액보다 많습니다.";
+        } else {
+            const int before = row.Rec_IPrice;
+            row.setDebts(changesUnpaid ? typed.unpaid : int(row.Rec_MPrice),
+                         changesPaidIn ? typed.paidIn : int(row.Rec_IPrice));
+            // He pays in on his arrival, and no tick will tell of it.
+            if (!isAtPaymentDesk(row))
+                row.Rec_Sw(Class_List::TakenEarlier) =
+                    std::max(0, row.Rec_Sw(Class_List::TakenEarlier) + row.Rec_IPrice - before);
+            row.store(list);
+        }
     });
     if (!isSaved) return false;
-    if (!row.Finded)
-        tell("당일 진료 본 자료가 없습니다. 다시 확인해 주세요", "진료사실 부재 오류");
-    else if (exceedsBill())
-        tell("미수금이 수납금액보다 많습니다.", {}, Sign::Warning);
-    else
+    if (refusal.isEmpty())
         Station::current().send(deskMessage(row));
-    return row.Finded && !exceedsBill();
+    else
+        tell(refusal, row.Finded ? "" : "진료사실 부재 오류", Sign::Warning);
+    return refusal.isEmpty();
 }

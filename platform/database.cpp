@@ -83,6 +83,14 @@ static QByteArray qualified(const QString &sql, const QByteArray &schema)
     return text;
 }
 
+static DbError errorIn(const QString &file, int number, const QString &text)
+{
+    return DbError(number, QString("%1 (%2)").arg(text, file));
+}
+
+// What a connection calls the files that are open together on it.
+static QByteArray schemaAt(qsizetype place) { return place ? "also" + QByteArray::number(place) : "main"; }
+
 // An open file with the statements that were used on it: a claim of forty lines is one statement, used again.
 class Connection
 {
@@ -94,7 +102,7 @@ public:
             sqlite3_open_v2(path.toUtf8().constData(), &handle, flags | SQLITE_OPEN_NOMUTEX, sharedFiles());
         if (result != SQLITE_OK) {
             sqlite3_close_v2(handle);
-            throw DbError(result, QString("%1: %2").arg(path, sqlite3_errstr(result)));
+            throw errorIn(path, result, sqlite3_errstr(result));
         }
         sqlite3_busy_handler(handle, waitsOn, this);
     }
@@ -115,15 +123,25 @@ public:
             fresh.schema = schema;
             if (sqlite3_prepare_v2(handle, qualified(sql, schema).constData(), -1, &fresh.handle, nullptr) !=
                 SQLITE_OK)
-                throw error();
+                throw error(file(schema));
             known = statements_.emplace(sql, fresh);
         }
         known->second.isRunning = true;
         return &known->second;
     }
-    DbError error() const
+    DbError error(const QString &file) const
     {
-        return DbError(sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
+        return errorIn(file, sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
+    }
+    DbError error() const // of a step that concerns all files that are open together
+    {
+        QStringList files;
+        while (!file(schemaAt(files.size())).isEmpty()) files += file(schemaAt(files.size()));
+        return error(files.join(", "));
+    }
+    QString file(const QByteArray &schema) const
+    {
+        return QString::fromUtf8(sqlite3_db_filename(handle, schema));
     }
 
     bool tryTo(const char *sql) const
@@ -248,7 +266,8 @@ Rows::~Rows()
 bool Rows::next()
 {
     const int result = sqlite3_step(statement_->handle);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) throw connection_->error();
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        throw connection_->error(connection_->file(statement_->schema));
     return result == SQLITE_ROW;
 }
 
@@ -298,14 +317,13 @@ Value Rows::value(int column) const
 // ---- databases
 
 // To the disk itself, so that a power cut can't leave half a file behind.
-static void flushFile(const QString &path)
+static bool flushFile(const QString &path)
 {
     QFile file(path);
-    if (!file.open(QFile::ReadWrite)) return;
 #ifdef Q_OS_WIN
-    _commit(file.handle());
+    return file.open(QFile::ReadWrite) && _commit(file.handle()) == 0;
 #else
-    fsync(file.handle());
+    return file.open(QFile::ReadWrite) && fsync(file.handle()) == 0;
 #endif
 }
 
@@ -320,11 +338,11 @@ static QString copyBeside(const QString &target, const QString &source)
         writing.tryTo("pragma synchronous = off; pragma journal_mode = off");
         sqlite3_backup *backup = sqlite3_backup_init(writing.handle, "main", reading.handle, "main");
         if (!backup) throw writing.error();
-        const int result = sqlite3_backup_step(backup, -1);
+        int result = sqlite3_backup_step(backup, -1);
         sqlite3_backup_finish(backup);
-        if (result != SQLITE_DONE)
-            throw DbError(result, QString("%1: %2").arg(source, sqlite3_errstr(result)));
-        flushFile(copy);
+        if (result == SQLITE_DONE && !flushFile(copy)) result = SQLITE_IOERR_WRITE;
+        const bool isCopys = result == SQLITE_FULL || result == SQLITE_IOERR_WRITE;
+        if (result != SQLITE_DONE) throw errorIn(isCopys ? target : source, result, sqlite3_errstr(result));
     } catch (const DbError &) {
         QFile::remove(copy);
         throw;
@@ -404,13 +422,15 @@ QList<Database> Database::together(const QStringList &paths)
     ordered.sort();
 
     const Database first(ordered.first(), Shared);
-    for (qsizetype i = 1; i < ordered.size(); ++i)
-        first.run(QString("attach ? as also%1").arg(i), {ordered[i]});
+    for (qsizetype i = 1; i < ordered.size(); ++i) {
+        const QString file = QString(ordered[i]).replace('\'', "''");
+        if (!first.connection_->tryTo("attach '" + file.toUtf8() + "' as " + schemaAt(i)))
+            throw first.connection_->error(ordered[i]);
+    }
     QList<Database> databases;
     for (const QString &file : files) {
         Database database = first;
-        const qsizetype place = ordered.indexOf(file);
-        if (place > 0) database.schema_ = "also" + QByteArray::number(place);
+        database.schema_ = schemaAt(ordered.indexOf(file));
         database.path_ = file;
         databases += database;
     }
@@ -471,7 +491,9 @@ QString Database::indexName(const QString &table, const QString &index)
 Transaction::Transaction(const Database &database)
 {
     if (database.connection_->inTransaction()) return; // part of the transaction around it
-    database.run(database.mode_ == Database::Exclusive ? "begin exclusive" : "begin immediate");
+    const bool isExclusive = database.mode_ == Database::Exclusive;
+    if (!database.connection_->tryTo(isExclusive ? "begin exclusive" : "begin immediate"))
+        throw database.connection_->error();
     connection_ = database.connection_;
 }
 

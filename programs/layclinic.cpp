@@ -100,6 +100,18 @@ static void checkDatabase(Setting setting, const QString &path, const SettingTex
             throw Failure(QString("'%1' is setting %2 already").arg(path).arg(int(other)));
 }
 
+// Read in another form, a day would never have come and an hour would be midnight.
+static void checkForm(Setting setting, const QString &text)
+{
+    using enum Setting;
+    static const std::set days{SeparationFrom, TieredFeesFrom, InjectionsBackFrom, PreExamApartFrom},
+        hours{OpeningTime, ClosingTime, SaturdayClosingTime};
+    if (days.contains(setting)) dayText(text);
+    if (setting == FirstDayOfUse && !QDate::fromString(text, "yyyy-MM-dd").isValid()) dayText(text);
+    if (hours.contains(setting) && !QTime::fromString(text, "HH:mm").isValid())
+        throw Failure(QString("'%1' is not a time HH:MM").arg(text));
+}
+
 // "number <tab> value <tab> # what it means". What the file doesn't say stays as it was.
 static SettingTexts readSettings(const QString &file, SettingTexts settings = {})
 {
@@ -112,14 +124,17 @@ static SettingTexts readSettings(const QString &file, SettingTexts settings = {}
         if (!said.insert(setting).second) throw Failure("setting " + cells[0] + " stands in an earlier line");
         if (setting == Setting::SettingsCount) throw Failure("setting 18 follows from the settings files");
         if (namesDatabase(setting) && !cells[1].isEmpty()) checkDatabase(setting, cells[1], settings);
+        if (!cells[1].isEmpty()) checkForm(setting, cells[1]);
         settings[setting] = fitting(cells[1], 100);
     });
     std::erase_if(settings, [](const auto &entry) { return entry.second.isEmpty(); });
 
-    using enum Setting; // without these no visit can be stored
-    for (Setting needed : {JoHapDb, DisDb, MediDb, PersonDb, ListDb, ChartDb, RoutineDb, DayAskDb, MonthDb})
-        if (!settings.contains(needed))
-            throw Failure(QString("%1: setting %2 must name a database").arg(file).arg(int(needed)));
+    using enum Setting; // what a clinic may do without; the programs open any other database unasked
+    static const std::set spared{LabDb, XrayDb, PhysicDb, XRayYbDb, PsDb};
+    for (int n = 1; n <= 500; ++n)
+        if (const Setting database{n};
+            namesDatabase(database) && !spared.contains(database) && !settings.contains(database))
+            throw Failure(QString("%1: setting %2 must name a database").arg(file).arg(n));
     return settings;
 }
 
@@ -129,13 +144,30 @@ static QString ofDepartment(const QString &stem, qsizetype index, const char *ex
     return stem + (index ? QString::number(index + 1) : "") + extension;
 }
 
+// A patient's visit has the same key in every department. In a shared file the dentist's would replace the
+// physician's, and what one of them claims would be claimed by both.
+static void checkApart(const QString &file, const SettingTexts &settings, const QList<SettingTexts> &others)
+{
+    using enum Setting;
+    for (Setting own : {ListDb, ChartDb, AskMasterDb, ErrDb, ClaimsFolder, PsDb, DayAskDb, MonthDb})
+        for (const SettingTexts &other : others)
+            if (settings.contains(own) && other.contains(own) && sameText(settings.at(own), other.at(own)))
+                throw Failure(QString("%1: setting %2 must be a department's own, and '%3' is another's")
+                                  .arg(file)
+                                  .arg(int(own))
+                                  .arg(settings.at(own)));
+}
+
 static QList<SettingTexts> readDepartments(const QString &data)
 {
     const int mostDepartments = 10;
     QList<SettingTexts> departments{readSettings(data + "/settings.txt")};
     const auto next = [&] { return ofDepartment(data + "/settings", departments.size(), ".txt"); };
-    while (departments.size() < mostDepartments && QFile::exists(next()))
-        departments += readSettings(next(), departments.first());
+    while (departments.size() < mostDepartments && QFile::exists(next())) {
+        const SettingTexts settings = readSettings(next(), departments.first());
+        checkApart(next(), settings, departments);
+        departments += settings;
+    }
     for (qsizetype index = departments.size(); index < mostDepartments; ++index)
         for (const QString &file : {ofDepartment(data + "/settings", index, ".txt"),
                                     ofDepartment(data + "/routines", index, ".tsv")})
@@ -213,6 +245,7 @@ static void layWorkstation(const QFileInfo &own, const QString &data, QList<Sett
         SettingTexts &settings = departments[index];
         settings[Setting::ComputerName] = own.fileName(); // where its messages are dropped
         if (QFile::exists(file)) settings = readSettings(file, settings);
+        checkApart(file, settings, departments.first(index));
         createWhatTheyName(settings);
         createSettings(ofDepartment(folder + "/setup", index, ".mdb"), settings);
     }

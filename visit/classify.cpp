@@ -94,12 +94,14 @@ PaidVisit lastPaidVisit(const Visit &visit)
 static bool alwaysReturns(const DiagnosisLine &diagnosis)
 {
     if (diagnosis.isBlank()) return false;
-    Class_Disease disease;
-    disease.DbPath = Settings::current().Path_Dis;
-    disease.IndexName = "code";
-    disease.FindItem = masterCode(diagnosis.code);
-    return disease.Find() && disease.Rec_Tn(Class_Disease::AlwaysReturn) ==
-                                 1; // a master that fails is told, and the days decide
+    try {
+        Class_Disease disease;
+        return disease.loadStored(Database(Settings::current().Path_Dis), masterCode(diagnosis.code)) &&
+               disease.Rec_Tn(Class_Disease::AlwaysReturn) == 1;
+    } catch (const DbError &error) {
+        tell(error.text, {}, Sign::None);
+        return false; // the days decide
+    }
 }
 
 static bool isFirstVisit(const Visit &visit, const PaidVisit &last)

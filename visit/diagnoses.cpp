@@ -23,6 +23,12 @@ const DiagnosisLine &Diagnoses::at(int row) const
     return row >= 1 && row <= rows_.size() ? rows_[row - 1] : empty;
 }
 
+const DiagnosisLine &Diagnoses::of(const QString &code) const
+{
+    const auto line = std::ranges::find(rows_, code, &DiagnosisLine::code);
+    return at(int(line - rows_.begin()) + 1);
+}
+
 DiagnosisLine &Diagnoses::operator[](int row)
 {
     Q_ASSERT(row >= 1 && row <= most);
@@ -54,9 +60,11 @@ QList<DiagnosisLine> Diagnoses::lines() const
 
 bool Diagnoses::contains(const QString &code) const
 {
-    const auto plain = [](QString code) { return code.trimmed().toUpper().remove('.'); };
-    return std::any_of(rows_.begin(), rows_.end(), [&](const DiagnosisLine &line) {
-        return !line.isBlank() && plain(line.code) == plain(code);
+    const auto plain = [](const QString &code) {
+        return classifiedCode(code.trimmed()).toUpper().remove('.');
+    };
+    return std::any_of(rows_.begin(), rows_.end(), [&, wanted = plain(code)](const DiagnosisLine &line) {
+        return !line.isBlank() && plain(line.code) == wanted;
     });
 }
 

@@ -31,6 +31,7 @@ public:
 
     int rows() const; // to show: an empty one after the last, while there is room
     const DiagnosisLine &at(int row) const;
+    const DiagnosisLine &of(const QString &code) const; // a blank one when it isn't there
     DiagnosisLine &operator[](int row);
     int mainRow() const;
     int firstFree() const;              // 0 when there are 12

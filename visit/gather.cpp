@@ -120,8 +120,9 @@ static int medicalAidType(int insuranceClass)
     return second ? 2 : 0;
 }
 
-static void fillHeads(SlipRow &slip, Class_Asks &claim, const Visit &visit)
+void GatheredVisit::setHeads(const Visit &visit)
 {
+    SlipRow &slip = this->slip.Head;
     const Class_Person &patient = visit.patient;
     claim.Rec_Code = slip.Rec_Code = patient.Rec_ChtNo;
     claim.Rec_Nm = slip.Rec_Nm = patient.Rec_Name;
@@ -159,7 +160,7 @@ GatheredVisit gather(const Visit &visit)
     gathered.orders = expandOrders(visit);
     gathered.orders.lines = withNotesInRows(gathered.orders.lines); // as they will be read again
     const QList<OrderLine> &lines = gathered.orders.lines;
-    fillHeads(gathered.slip.Head, gathered.claim, visit);
+    gathered.setHeads(visit);
     fillSlip(gathered.slip, visit);
 
     for (const OrderLine &line : lines) gathered.claim.Lines.push_back(claimLine(line));

@@ -11,7 +11,8 @@ struct GatheredVisit {
     ExpandedOrders orders;
     bool needsStay = false; // a ward fee is paid by the days since admission; see also VisitPolicy
 
-    void setDiagnoses(Diagnoses diagnoses); // in both records
+    void setHeads(const Visit &visit); // whose visit it is, in both records
+    void setDiagnoses(Diagnoses diagnoses);
 };
 GatheredVisit gather(const Visit &visit); // throws DbError
 

@@ -24,14 +24,6 @@ bool OrderItem::isNote() const
 
 bool OrderItem::isOralDrug() const { return receiptGroup == 3 || itemClass == 12 || itemClass == 14; }
 
-static bool isMark(QChar letter) { return letter == '+' || letter == '-' || letter == '*'; }
-
-QString masterCode(const QString &code)
-{
-    const QString trimmed = code.trimmed();
-    return !trimmed.isEmpty() && isMark(trimmed.back()) ? trimmed.chopped(1) : trimmed;
-}
-
 Board boardOf(const QString &code)
 {
     if (code.size() <= 3 || code[0] != '-') return Board::None;
@@ -70,7 +62,7 @@ QString OrderLine::word() const { return kindOf(*this).word; }
 
 OrderKind OrderKind::of(const QString &code, int itemClass)
 {
-    if (!code.isEmpty() && isMark(code.back())) return {Tone::Warning, "비급"};
+    if (masterCode(code) != code) return {Tone::Warning, "비급"};
     switch (boardOf(code)) {
     case Board::Lab: return {Tone::Lab, "검사"};
     case Board::Xray: return {Tone::Xray, "방사"};

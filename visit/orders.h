@@ -66,8 +66,6 @@ struct OrderKind {
     static OrderKind of(const QString &code, int itemClass);
 };
 
-// The code without its mark, as the master knows it.
-QString masterCode(const QString &code);
 Board boardOf(const QString &code);
 
 // The columns in which a doctor types. The others show what the master says.

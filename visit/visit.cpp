@@ -15,6 +15,8 @@
 #include "visit/records/measurement.h"
 #include "visit/records/preexam.h"
 
+#include <algorithm>
+
 static Database chartOf(const QString &ymd)
 {
     return Database(monthPath(Settings::current().Path_Chart, ymd));
@@ -43,9 +45,7 @@ static float claimedDaysOfTheDay(const Visit &visit)
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
 {
     readHead(visit, slip.Head);
-    visit.isStored = true;
-    visit.storedLines = slip.Lines;
-    visit.storedRoom = slip.Head.Rec_Gb(SlipRow::Room);
+    visit.takeStored(slip);
     visit.isHidden = visit.isProtected && screens == Visit::Screens::Protected;
     if (visit.isHidden) return;
 
@@ -118,6 +118,7 @@ static void readDiagnoses(Visit &visit, const Database &chart)
 {
     const std::optional<Diagnoses> stored = storedDiagnoses(visit, chart);
     visit.diagnoses = stored.value_or(Diagnoses());
+    visit.hadDiagnoses = stored.has_value();
     if (!stored && visit.policy.carriesDiagnoses && !isOn(Setting::NoCarriedDiagnoses)) {
         // The month's first visit goes on with the diagnoses of the last one.
         for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
@@ -174,10 +175,11 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     visit.policy = policy;
     visit.ymd = ymd;
     visit.patient.CurDate = ymd.isEmpty() ? Clock::today() : QDate::fromString(ymd, "yyyyMMdd");
-    if (!visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code") ||
-        ymd.isEmpty())
-        return visit;
+    visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code");
+    visit.storedPatient = visit.patient;
+    if (!visit.patient.Finded) return visit;
     if (policy.isOnScreen) visit.notes = notesOf(visit.chtNo());
+    if (ymd.isEmpty()) return visit;
 
     visit.readWeight();
     const Database chart = chartOf(ymd);
@@ -206,25 +208,124 @@ Visit Visit::beforeChanges() const
     return before;
 }
 
-bool Visit::changedElsewhere(const Database &chart) const
+void Visit::take(const Class_Person &stored)
 {
-    Class_Slip slip;
-    if (!slip.load(chart, ymd, chtNo())) return isStored;
-    VisitContent now = stored_;
-    readHead(now, slip.Head);
-    return !isStored || now != stored_ || slip.Lines != storedLines;
+    patient.take(stored);
+    storedPatient = patient;
 }
 
-QList<DiagnosisLine> Visit::diagnosesOfTheMonth(const Database &chart) const
+// Answers what that changes of the visit.
+QStringList Visit::follow(const Class_Person &corrected)
 {
-    const QList<DiagnosisLine> shown = stored_.diagnoses.lines();
-    QList<DiagnosisLine> lines = diagnoses.lines();
-    for (const DiagnosisLine &stored : storedDiagnoses(*this, chart).value_or(Diagnoses()).lines()) {
-        for (DiagnosisLine &own : lines)
-            if (own.code == stored.code && shown.contains(own)) own = stored;
-        if (!stored_.diagnoses.contains(stored.code) && !diagnoses.contains(stored.code)) lines += stored;
+    const auto facts = [this](const Class_Person &patient) {
+        const int slot = patient.insuranceSlot(ymd);
+        const Entitlement insurance = slot ? Entitlement::of(patient, slot) : Entitlement();
+        return QStringList{patient.Rec_Name, patient.Rec_Id, insurance.insurer, insurance.card};
+    };
+    static const char *labels[] = {"수진자명", "주민번호", "조합기호", "보험증번호"};
+    const QStringList was = facts(patient), is = facts(corrected);
+    QStringList changes;
+    for (qsizetype i = 0; i < is.size(); ++i)
+        if (is[i] != was[i]) changes += QString("%1 : '%2' → '%3'").arg(labels[i], was[i], is[i]);
+    patient = corrected;
+    return changes;
+}
+
+std::optional<QStringList> Visit::followPatient()
+{
+    Class_Person now;
+    now.CurDate = patient.CurDate;
+    const InsuranceSlots known(storedPatient), typed(patient);
+    if (!now.load(Database(Settings::current().Path_Person), {chtNo()}, "code") ||
+        (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
+         InsuranceSlots(now) == known))
+        return {};
+    const Class_Person read = std::exchange(storedPatient, now);
+    for (Text Class_Person::*text : {&Class_Person::Rec_Name, &Class_Person::Rec_Id, &Class_Person::Rec_Tel})
+        if (patient.*text != read.*text) now.*text = patient.*text;
+    if (typed != known) {
+        InsuranceSlots insurances(now);
+        insurances.follow(known, typed);
+        insurances.into(now);
     }
-    return lines;
+    now.Age_Calc();
+    return follow(now);
+}
+
+static Entitlement insuranceOn(const SlipRow &slip)
+{
+    return {{}, slip.Rec_JoHap, {}, slip.Rec_BoHo_Sung, slip.Rec_Pnm, slip.Rec_KwanGe, slip.Rec_JoHap_Bun};
+}
+
+QStringList Visit::followSlip(const Class_Slip &now)
+{
+    const int slot = patient.insuranceSlot(ymd);
+    Entitlement insurance = insuranceOn(now.Head);
+    if (!slot || !isStored || !now.Head.Finded || insurance == storedInsurance_ ||
+        InsuranceSlots(patient) != InsuranceSlots(storedPatient))
+        return {};
+    const Entitlement known = Entitlement::of(patient, slot);
+    insurance.from = known.from, insurance.insurerName = known.insurerName;
+    if (insurance.kind > InsurerKind::Other) insurance.kind = known.kind; // of a car or an accident
+    Class_Person corrected = patient;
+    insurance.into(corrected, slot);
+    return follow(corrected);
+}
+
+void Visit::takeStored(const Class_Slip &slip)
+{
+    isStored = true;
+    storedLines = slip.Lines;
+    storedRoom = slip.Head.Rec_Gb(SlipRow::Room);
+    storedFor_ = {slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
+    storedInsurance_ = insuranceOn(slip.Head);
+}
+
+bool Visit::changedElsewhere(const Class_Slip &slip) const
+{
+    if (!slip.Head.Finded) return isStored;
+    VisitContent now = stored_;
+    readHead(now, slip.Head);
+    return !isStored || now != stored_ || slip.Lines != storedLines ||
+           storedFor_ != QStringList{slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
+}
+
+bool Visit::changedElsewhere(const Database &chart) const
+{
+    Class_Slip now;
+    now.load(chart, ymd, chtNo());
+    return changedElsewhere(now);
+}
+
+static QString claimClass(const VisitContent &visit)
+{
+    return AskClassCode(visit.insuranceClass, visit.specialCase);
+}
+
+static QString mainCode(const Diagnoses &diagnoses) { return diagnoses.at(diagnoses.mainRow()).code; }
+
+Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
+{
+    const Diagnoses now = storedDiagnoses(*this, chart).value_or(Diagnoses()), &shown = stored_.diagnoses;
+    // What was carried over from the last month, or belongs to another class, she never saw here.
+    const bool sawThem = hadDiagnoses && claimClass(*this) == claimClass(stored_);
+    if (sawThem && now == shown) return {diagnoses.lines()};
+
+    const bool choseMain = !sawThem || mainCode(diagnoses) != mainCode(shown);
+    MonthDiagnoses merged;
+    merged.clash =
+        sawThem && choseMain && mainCode(now) != mainCode(shown) && mainCode(now) != mainCode(diagnoses);
+    for (const DiagnosisLine &line :
+         choseMain ? diagnoses.lines() + now.lines() : now.lines() + diagnoses.lines()) {
+        if (std::ranges::count(merged.lines, line.code, &DiagnosisLine::code)) continue;
+        const DiagnosisLine &own = diagnoses.of(line.code), &was = shown.of(line.code),
+                            &stored = now.of(line.code);
+        const bool isHers = own != was;
+        merged.clash |= sawThem && isHers && !was.isBlank() && stored != was && stored != own;
+        const DiagnosisLine &kept = isHers || (!sawThem && stored.isBlank()) ? own : stored;
+        if (!kept.isBlank()) merged.lines += kept;
+    }
+    return merged;
 }
 
 // ---- what follows from the patient

@@ -1,9 +1,11 @@
 #pragma once
 #include "foundation/codes.h"
-#include "foundation/records/person.h"
+#include "foundation/records/insurance.h"
 #include "visit/diagnoses.h"
 #include "visit/orders.h"
 #include "visit/records/notes.h"
+
+#include <optional>
 
 // What a visit consists of once it is stored, apart from its prices.
 struct VisitContent {
@@ -87,6 +89,7 @@ public:
 
     bool hasPatient() const { return !patient.Rec_Name->isEmpty(); }
     bool isOpen() const { return hasPatient() && !headText.isEmpty(); }
+    void take(const Class_Person &stored); // he was corrected
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;
@@ -96,14 +99,28 @@ public:
     void readPreExam(const QStringList &former = {}); // the rows of former answers follow what became of them
     bool takesPreExam() const;
 
-    // Asked inside the transaction of a save. Has another workstation stored or deleted this visit since?
+    // Before a save: what another workstation has changed of the patient holds, except where something else
+    // was typed into this visit. Nothing when he is as he was; else what this visit gets by it, perhaps
+    // nothing: "보험증번호 : '1' → '2'". Throws DbError.
+    std::optional<QStringList> followPatient();
+    // The same of the insurance that another workstation has typed for this visit alone.
+    QStringList followSlip(const Class_Slip &now);
+    void takeStored(const Class_Slip &slip); // as it was read or written
+
+    // Has another workstation stored or deleted this visit since? A save asks inside its transaction.
+    bool changedElsewhere(const Class_Slip &now) const;
     bool changedElsewhere(const Database &chart) const;
     // All visits of a month and claim class share their diagnoses, so a save writes only what its doctor
-    // decided. Where she left one as it was, the stored one holds; those that she never saw (another doctor
-    // entered them meanwhile, or the class was changed after opening) follow hers. May be more than fit.
-    QList<DiagnosisLine> diagnosesOfTheMonth(const Database &chart) const;
+    // decided. Where she left one as it was, what is stored by now holds, and so does its order unless she
+    // chose another main diagnosis. May be more than fit.
+    struct MonthDiagnoses {
+        QList<DiagnosisLine> lines;
+        bool clash = false; // she changed what another workstation has changed meanwhile
+    };
+    MonthDiagnoses diagnosesOfTheMonth(const Database &chart) const;
 
-    Class_Person patient; // with the insurance slots
+    Class_Person patient;       // with the insurance slots; what a clerk types here is for this visit alone
+    Class_Person storedPatient; // as he was read
     QString ymd;
     VisitPolicy policy;
     QList<HistoryNote> notes;
@@ -112,9 +129,10 @@ public:
     float weight = 0;            // the latest until this day, where doses go by it; 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
     int storedRoom = 0;
-    float storedDays = 0;    // see daysOfTheDay()
-    QString pastUntil;       // the day from which his past is listed, when that is not the visit's
-    int physiotherapies = 0; // of all patients this day, when the clinic counts them
+    float storedDays = 0;      // see daysOfTheDay()
+    bool hadDiagnoses = false; // the month had its own; otherwise they were carried over from the last one
+    QString pastUntil;         // the day from which his past is listed, when that is not the visit's
+    int physiotherapies = 0;   // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
     float age() const; // years.months, -1 when it can't be told
@@ -123,7 +141,11 @@ public:
     float daysOfTheDay() const;
 
 private:
+    QStringList follow(const Class_Person &corrected);
+
     VisitContent stored_;
+    QStringList storedFor_;       // name and resident number on the slip
+    Entitlement storedInsurance_; // and what it says of the insurance
 };
 
 inline const QString changedElsewhereText = "이 챠트를 읽은 다음에 다른 컴퓨터에서 저장하거나 지웠습니다.";

@@ -36,27 +36,32 @@ static QList<DayRow> withDebts(QList<DayRow> lines)
     return lines;
 }
 
-QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
+bool isAtPaymentDesk(const Class_List &visit)
 {
     const Class_Setup &first = Settings::at(1);
-    QString states = QString::number(ListState::Finished);
-    if (first.isOn(Setting::PaymentListWithHeld)) states += QString(", %1").arg(ListState::Held);
-    if (first.isOn(Setting::PaymentListAllStates))
-        states += QString(", %1, %2").arg(ListState::ExamOrdered).arg(ListState::ExamDone);
+    const int state = visit.Rec_Sw(Class_List::State);
+    const bool isListed = state == ListState::Finished ||
+                          (state == ListState::Held && first.isOn(Setting::PaymentListWithHeld)) ||
+                          ((state == ListState::ExamOrdered || state == ListState::ExamDone) &&
+                           first.isOn(Setting::PaymentListAllStates));
+    if (!isListed) return false;
+    if (isOn(Setting::InpatientsSkipDesk) && InsuranceClass::isInpatient(visit.Rec_Gb(Class_List::Insurance)))
+        return false;
+    // Also when the visit itself costs nothing, an old debt is paid in at the desk, or what he paid for
+    // orders that were taken back goes out.
+    return visit.Rec_IPrice > 0 || visit.toTake() != 0 ||
+           (visit.Rec_TPrice > 0 && (visit.Rec_SPrice != 0 || !isOn(Setting::FreeVisitsSkipDesk)));
+}
 
+QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
+{
     QList<DayRow> lines;
     Values values;
-    // An old debt is paid in at the desk also when the visit itself costs nothing.
-    const char *charged = isOn(Setting::FreeVisitsSkipDesk) ? "tprice > 0 and sprice <> 0" : "tprice > 0";
-    const QString sql =
-        select(chartNo, values) + QString(" and sw1 in (%1) and (%2 or IPrice > 0)").arg(states, charged);
+    const QString sql = select(chartNo, values);
     Class_List stored;
     for (Rows row = visits.rows(sql, values); row.next();) {
         stored.load(row);
-        if (isOn(Setting::InpatientsSkipDesk) &&
-            InsuranceClass::isInpatient(stored.Rec_Gb(Class_List::Insurance)))
-            continue;
-        lines.emplace_back(visit(row)).amount = stored.toTake();
+        if (isAtPaymentDesk(stored)) lines.emplace_back(visit(row)).amount = stored.toTake();
     }
     return withDebts(lines);
 }
@@ -101,6 +106,8 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
             refusal = "접수 기록이 없어";
         } else if (visit.toTake() != line.amount) { // closed again, and the message is still on its way
             refusal = QString("수납금액이 %1원으로 바뀌어").arg(amountText(visit.toTake()));
+        } else if ((visit.Rec_Sw(Class_List::Paid) != 0) != line.paid) { // the money would move twice
+            refusal = paid ? "수납이 다른 곳에서 이미 확인되어" : "수납확인이 다른 곳에서 이미 취소되어";
         } else {
             visit.Rec_Sw(Class_List::Paid) = paid;
             visit.store(visits);

@@ -15,8 +15,8 @@ public:
     QString report() const override;
 
     // Stores the tick of a row, as it now stands in the sheet, with the visit. Answers what the other
-    // workstations are to be told; when it could not be stored, or the amount is no longer the one shown,
-    // the tick goes back.
+    // workstations are to be told; when it could not be stored, or amount or tick are no longer those shown,
+    // the list shows what is.
     std::optional<WaitPayMessage> storeTick(int row);
 
 protected:
@@ -24,6 +24,9 @@ protected:
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
 };
+
+// Whether the list holds this visit, so that a tick can follow.
+bool isAtPaymentDesk(const Class_List &visit);
 
 // For the other desks, after the tick or the amount of a visit was stored.
 WaitPayMessage deskMessage(const Class_List &visit);

@@ -163,6 +163,15 @@ static bool takeOffAppointment(const DayRow &line, const QString &key)
     return !appointment.Finded || appointment.Insert();
 }
 
+// He was received again, or has his results, and the bill of his first visit is still to be paid. Nobody
+// waits for him with those results any more.
+static void goBackToDesk(Class_List &visit)
+{
+    visit.Rec_Sw(Class_List::State) = ListState::Finished;
+    for (const auto state : {Class_List::LabState, Class_List::XrayState, Class_List::PhysioState})
+        if (visit.Rec_Tt(state) == OrderState::Done) visit.Rec_Tt(state) = OrderState::Confirmed;
+}
+
 // Not one that has moved on while the question waited: a closed visit would leave the payment list unpaid.
 static bool takeOffVisit(const DayRow &line, const QString &key)
 {
@@ -175,6 +184,7 @@ static bool takeOffVisit(const DayRow &line, const QString &key)
         hasMoved = state != line.state && state != ListState::Removed;
         if (state != line.state || !visit.Finded) return;
         visit.Rec_Sw(Class_List::State) = ListState::Removed;
+        if (visit.Rec_TPrice > 0 || visit.toTake() != 0) goBackToDesk(visit);
         visit.store(visits);
     });
     if (hasMoved)

@@ -20,8 +20,6 @@ DrawingView::DrawingView(QWidget *parent) : PictureBox(parent), textBox_(new QLi
 
 void DrawingView::load(const QImage &picture)
 {
-    textBox_->hide();
-    stroke_.reset();
     drawing_.setPicture(picture);
     setPicture(picture);
     setRegion({});
@@ -31,7 +29,7 @@ void DrawingView::load(const QImage &picture)
 void DrawingView::setTool(Tool tool)
 {
     tool_ = tool;
-    textBox_->hide();
+    hideTextBox();
     stroke_.reset();
     held_.reset();
     lens_ = {0, 0, 240, 180};
@@ -141,6 +139,13 @@ void DrawingView::closeTextBox(bool write)
     stroke_->font = textFont;
     stroke_->font.setPixelSize(qMax(1, qRound(textFont.pointSizeF() * 96 / 72 * shrinking())));
     burn();
+    hideTextBox();
+}
+
+// By itself a hidden box keeps the keys when nothing else in the window takes them.
+void DrawingView::hideTextBox()
+{
+    textBox_->clearFocus();
     textBox_->hide();
 }
 

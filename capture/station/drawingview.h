@@ -44,6 +44,7 @@ private:
     void burn();
     void openTextBox(const QPoint &point);
     void closeTextBox(bool write);
+    void hideTextBox();
     void moveLens(const QPoint &by);
     void paintLens(QPainter &painter) const;
 

@@ -14,7 +14,7 @@
 
 static const char stateFile[] = "capture_degi.ini";
 
-frmCaptureInset::frmCaptureInset(const CaptureSlots &station, QWidget *parent)
+frmCaptureInset::frmCaptureInset(CaptureSlots &station, QWidget *parent)
     : Dialog("화상저장", parent), station_(station)
 {
     makeFields();
@@ -123,7 +123,8 @@ void frmCaptureInset::save()
                        {day_, day_->date().isValid(), "날짜가 맞지 않습니다."}}))
         return;
     if (name_->text().trimmed().isEmpty()) name_->setText(patientName(chtNo));
-    if (SaveCapture({chtNo, name_->text(), day_->date()}, station_.held(CaptureSlots::lastCapture),
-                    large_->currentText()))
-        accept();
+    const PictureOwner owner{chtNo, name_->text(), day_->date()};
+    if (!SaveCapture(owner, station_.held(CaptureSlots::lastCapture), large_->currentText())) return;
+    accept();
+    station_.setOwner(owner);
 }

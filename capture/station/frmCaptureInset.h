@@ -10,12 +10,13 @@ class QComboBox;
 class QLabel;
 class QLineEdit;
 
-// Saves the station's pictures for one patient and day. He is typed, searched, or picked from the day's list.
+// Saves the station's pictures for one patient and day, whose the station then is. He is typed, searched, or
+// picked from the day's list.
 class frmCaptureInset : public Dialog
 {
     Q_OBJECT
 public:
-    frmCaptureInset(const CaptureSlots &station, QWidget *parent);
+    frmCaptureInset(CaptureSlots &station, QWidget *parent);
 
 private:
     void makeFields();
@@ -24,7 +25,7 @@ private:
     void takePatient(const QString &chtNo, const QString &name);
     void save();
 
-    const CaptureSlots &station_;
+    CaptureSlots &station_;
     CaptureList list_;
     Form *form_;
     QLineEdit *chtNo_, *name_;

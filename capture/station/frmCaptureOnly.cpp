@@ -20,6 +20,7 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/progress.h"
+#include "platform/clock.h"
 #include "platform/devices/scanner.h"
 #include "platform/prompts.h"
 
@@ -73,7 +74,7 @@ static const struct {
             {"회색", {192, 192, 192}}};
 
 frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
-    : mainForm_(mainForm), commands_(new Commands(this, stationCommands)),
+    : mainForm_(mainForm), today_(Clock::today()), commands_(new Commands(this, stationCommands)),
       bookmarkWindow_(new frmBookMark(slots_, bookmarks_, this))
 {
     auto *panes = new PaneArea;
@@ -99,6 +100,9 @@ frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
     setWindowState(Qt::WindowMaximized);
     if (mainForm) mainForm->showMinimized();
     QTimer::singleShot(0, this, [this] { setMode(Capture); });
+    auto *clock = new QTimer(this);
+    connect(clock, &QTimer::timeout, this, &frmCaptureOnly::followToday);
+    clock->start(1000);
 }
 
 void frmCaptureOnly::closeEvent(QCloseEvent *)
@@ -348,6 +352,16 @@ void frmCaptureOnly::showSlots()
     }
 }
 
+// Left open overnight, the station goes on with the new day. Pictures that it holds are still the last one's.
+void frmCaptureOnly::followToday()
+{
+    const PictureOwner owner = slots_.owner();
+    const bool isAtWork = !slots_.held(CaptureSlots::lastCapture).isEmpty() || findChild<frmCaptureInset *>();
+    if (today_ == Clock::today() || (owner.day == today_ && isAtWork)) return;
+    if (std::exchange(today_, Clock::today()) == owner.day)
+        slots_.setOwner({owner.chtNo, owner.name, today_});
+}
+
 // Nothing of the patient before stays in view, nor a dialog that would save under his number.
 void frmCaptureOnly::showOwner()
 {
@@ -356,7 +370,7 @@ void frmCaptureOnly::showOwner()
                                 .arg(owner.chtNo, owner.name, owner.day.toString(Qt::ISODate));
     setWindowTitle("Kestrova_Pellar2000 " + patient);
     captures_->setReport(patient);
-    view_->load({});
+    if (slots_.held(CaptureSlots::lastCapture).isEmpty()) view_->load({});
     for (frmCaptureInset *saving : findChildren<frmCaptureInset *>()) saving->close();
 }
 

@@ -51,6 +51,7 @@ private:
     void Scan_Play();
 
     void showSlots();
+    void followToday();
     void showOwner();
     void showInView(const QImage &picture);
     void pressSlot(int slot);
@@ -70,6 +71,7 @@ private:
     CaptureSlots slots_;
     Bookmarks bookmarks_{slots_};
     Mode mode_ = Capture;
+    QDate today_;
 
     Commands *commands_;
     QActionGroup *modes_, *tools_;

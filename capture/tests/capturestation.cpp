@@ -144,7 +144,7 @@ private slots:
         text->setText("우식 의심");
         const QImage lined = view()->picture();
         QTest::keyClick(text, Qt::Key_Return);
-        QVERIFY(view()->picture() != lined && !isLive());
+        QVERIFY(view()->picture() != lined && !isLive() && station_->focusWidget() != text);
         QCOMPARE(at(2).image, taken);
         choose(station_.get(), "일반포인트");
         drag(middle, view()->mapFromGlobal(box(2)->mapToGlobal(QPoint(20, 20))));
@@ -241,10 +241,35 @@ private slots:
         QDir().mkdir(folder);
         press(dialog, "확    인");
         QCOMPARE(captured("code, tt3"), QStringList(8, "9001|새봄"));
+        // Report and photo are now hers too.
+        QVERIFY(station_->windowTitle().contains("챠트번호 : 9001   성명 : 새봄 "));
+        QVERIFY(!view()->picture().isNull());
 
         command("save");
         command("clear");
         QVERIFY(!shown<frmCaptureInset>());
+    }
+
+    // Pictures of the evening are still the evening's.
+    void leftOpenOvernight()
+    {
+        const auto showsDay = [this](const char *day) {
+            QTest::qWait(1100);
+            return station_->windowTitle().contains(day);
+        };
+        const auto wake = [](int day) { Clock::setNow(QDateTime(QDate(2026, 3, day), QTime(8, 0))); };
+        SelectionContext.Ymd = "2026-03-16";
+        station_ = std::make_unique<frmCaptureOnly>();
+        wake(17);
+        QVERIFY(showsDay("성명 : 남도현    일자 : 2026-03-17"));
+        pedal();
+        wake(18);
+        QVERIFY(showsDay("2026-03-17"));
+        command("clear");
+        QVERIFY(showsDay("2026-03-18"));
+        station_->pictures().setOwner({"874", {}, QDate(2026, 3, 13)}); // chosen
+        wake(19);
+        QVERIFY(showsDay("2026-03-13"));
     }
 
     void theSearchDeletesRows()

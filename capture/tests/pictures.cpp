@@ -88,6 +88,10 @@ private slots:
         QVERIFY(isPlain(storedPicture("1234.200405038"), Qt::yellow));
         storePictures({"874", "딴사람", owner_.day}, several(1));
         QCOMPARE(patientName("874"), "남도현");
+        run("delete from {capture} where code = '874'"); // it is in another department's table
+        storePictures({"874", {}, owner_.day}, several(1, Qt::blue));
+        QVERIFY(isPlain(storedPicture("874.200405031"), Qt::red));
+        QVERIFY(captured("code, picnm").contains("874|200405032"));
     }
 
     void aLoadedPictureReplacesOnlyItself()
@@ -115,6 +119,13 @@ private slots:
         QVERIFY(isPlain(storedPicture("874.200405031"), Qt::blue));
         QVERIFY(isPlain(storedPicture("874.200405032"), Qt::cyan));
         QVERIFY(isPlain(storedPicture("1234.200405041"), Qt::green));
+
+        // Once they are somebody else's, the station deletes none of the former patient's.
+        station.setOwner({"874", {}, owner_.day});
+        station.toggle(2);
+        station.deleteSelected();
+        QVERIFY(station.held().isEmpty() && clinic_->prompts.asked.isEmpty());
+        QVERIFY(isPlain(storedPicture("1234.200405032"), Qt::green));
     }
 
     void aNumberThatAnotherDeskTookAgainIsLeftAlone()
@@ -178,10 +189,14 @@ private slots:
         storePictures({"1234", {}, owner_.day}, several(fault == "full" ? 98 : 1));
         QList<Picture> pictures = picturesToEdit("1234", "20040503", 1) + several(2, Qt::blue);
         pictures[0].image = plain(Qt::blue), pictures[0].title = "치아";
+        if (fault == "file") {
+            storePictures({"1234", {}, owner_.day}, several(1));
+            pictures.last().row = pictureRows("1234", "20040503").last();
+            QVERIFY(folder().remove("1234.200405032") && folder().mkpath("1234.200405032/taken"));
+        }
         const QStringList rows = captured("*"), before = files();
         const QString path = folder().path();
         if (fault == "folder") QVERIFY(QDir().rename(path, path + "away"));
-        if (fault == "file") QVERIFY(folder().mkpath("1234.200405033/taken"));
         if (fault == "row")
             run("create trigger full before insert on capture when new.picno = 3 begin select raise(abort, "
                 "'full'); end");

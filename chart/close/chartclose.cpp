@@ -8,6 +8,7 @@
 #include "foundation/messages/station.h"
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "inpatient/frmMidCalc.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -68,7 +69,8 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
     const Class_List row = rowByNow(closing);
     const int before = row.taken() ? row.taken() : int(row.Rec_SHPrice),
               now = withPayment(row, settled).Rec_SHPrice;
-    if (before <= 0 || keepsPayment(row, closing, settled)) return {};
+    const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // he paid an old debt on arrival
+    if (before <= 0 || isFirst || keepsPayment(row, closing, settled)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")
@@ -165,5 +167,5 @@ void ChartClose::print(const ClosingVisit &visit, const Closing &settled, const 
     copyToArchiveList(visit.row);
     if (!troubles.isEmpty())
         tell("진료는 저장했습니다. 다음은 되지 않았습니다.\n\n" + troubles.join('\n'), "출력", Sign::Warning);
-    if (issues_ && choices_.smartCard) WriteSmartCard(issued, SmartCardReader::current());
+    if (issues_ && choices_.smartCard) telling([&] { WriteSmartCard(issued, SmartCardReader::current()); });
 }

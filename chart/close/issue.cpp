@@ -76,10 +76,12 @@ private:
         if (!visit.prescription) return;
         const Prescription &issued = *visit.prescription;
         const ClosingVisit &closing = visit.closing;
-        PrescriptionPaper paper = PrescriptionPaper::of(issued, closing.claim);
-        const bool isWhole = !isOn(Setting::PrescriptionBarcode) || attempt("처방전", [&] {
-            paper.barcodes = buildPrescriptionBarcodes(
-                prescriptionBarcodeTexts(issued, closing.claim, closing.visit.patient));
+        PrescriptionPaper paper;
+        const bool isWhole = attempt("처방전", [&] {
+            paper = PrescriptionPaper::of(issued, closing.claim);
+            if (isOn(Setting::PrescriptionBarcode))
+                paper.barcodes = buildPrescriptionBarcodes(
+                    prescriptionBarcodeTexts(issued, closing.claim, closing.visit.patient));
         });
         if (printer.isNone()) return;
         if (isWhole)

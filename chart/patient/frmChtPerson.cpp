@@ -47,6 +47,9 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
         if (screen_.visit.isOpen() && this->day() == day) emit dayChosen(day);
     });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtPerson::fill);
+    connect(&screen, &VisitOnScreen::patientChanged, this, [this] { // what is typed here stays
+        if (!isChanged()) fill();
+    });
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         if (isChanged()) what += "신상";
     });
@@ -299,10 +302,10 @@ bool frmChtPerson::completeId()
 // A number and a name alone are how a patient is looked for.
 bool frmChtPerson::isChanged() const
 {
-    const Visit &visit = screen_.visit;
+    const Class_Person &read = registration_.asRead();
     if (fields_->details() != shown_) return true;
-    return visit.isOpen() && (fields_->name->text().trimmed() != visit.patient.Rec_Name.text() ||
-                              registration_.history != InsuranceSlots(visit.patient));
+    return screen_.visit.isOpen() && (fields_->name->text().trimmed() != read.Rec_Name.text() ||
+                                      registration_.history != InsuranceSlots(read));
 }
 
 bool frmChtPerson::isComplete()

@@ -24,7 +24,8 @@ QMap<QDate, Schedule::Day> Schedule::month(const QDate &any) const
     return days;
 }
 
-void Schedule::store(const QDate &day, int slot, const QString &memo) const
+std::optional<QString> Schedule::store(const QDate &day, int slot, const QString &shown,
+                                       const QString &memo) const
 {
     if (ByteLen(memo.trimmed()) > widest)
         throw DbError(DbError::TooLong, QString("일정은 한글 %1자까지 쓸 수 있습니다.").arg(widest / 2));
@@ -32,12 +33,18 @@ void Schedule::store(const QDate &day, int slot, const QString &memo) const
     const Values key{name + '^' + ymd + '^' + no};
     const Database memos(Settings::current().Path_Holiday, Database::Shared);
     Transaction step(memos);
+    const QString now = [&] {
+        Rows stored = memos.rows("select Mem from {schedule} where key = ?", key);
+        return stored.next() ? stored.trimmed(0) : QString();
+    }();
+    if (now != shown && now != memo.trimmed()) return now;
     memos.run("delete from {schedule} where key = ?", key);
     if (!memo.trimmed().isEmpty())
         memos.run("insert into {schedule} (key, Ymd, no, Code, Nm, Mem, tn1, tn2, Tt1, Tt2) "
                   "values (?, ?, ?, ' ', ?, ?, 0, 0, ' ', ' ')",
                   key + Values{ymd, no, name, FitText(memo, widest)});
     step.commit();
+    return {};
 }
 
 QStringList memoLines(const Schedule::Day &day)

@@ -14,8 +14,9 @@ public:
 
     using Day = QMap<int, QString>;                 // by slot
     QMap<QDate, Day> month(const QDate &any) const; // throws DbError, like store()
-    // An empty memo is removed. One that is too long is a DbError too.
-    void store(const QDate &day, int slot, const QString &memo) const;
+    // Puts a memo in place of the one that was shown; an empty one is removed. Where another stands by now
+    // nothing is written, and that one comes back. One that is too long is a DbError too.
+    std::optional<QString> store(const QDate &day, int slot, const QString &shown, const QString &memo) const;
 };
 
 // The memos of a day, one a line: "9:30 원장 회의".

@@ -1,5 +1,6 @@
 #include "chart/patient/scheduleview.h"
 
+#include "foundation/typedtext.h"
 #include "foundation/records/holidays.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
@@ -131,8 +132,11 @@ void ScheduleView::store(int slot)
 {
     day_.setTone(slot, 2, Tone::Warning); // red while it is only on screen
     if (schedule_.doctor.isEmpty()) return tell("의사 이름을 넣으세요.");
+    const QDate day = calendar_->date();
+    const QString typed = day_.text(slot, 2).trimmed();
     try {
-        schedule_.store(calendar_->date(), slot, day_.text(slot, 2));
+        storeOver(month_[day][slot], typed,
+                  [&](const QString &shown) { return schedule_.store(day, slot, shown, typed); });
         read();
     } catch (const DbError &error) {
         tell(error.text + "\n\n일정을 저장하지 못하였습니다.", "저장에러", Sign::Warning);

@@ -86,7 +86,7 @@ static Arrangement firstArrangement(const PaneArea &area)
     return places;
 }
 
-MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
+MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts), ownDepartment_(SelectionContext.SetupIdx)
 {
     LoadHolidays();
     makePanes();
@@ -124,6 +124,10 @@ void MdiChart::start()
 
 void MdiChart::makePanes()
 {
+    // Before the panes are emptied: they name the rooms of the department at work.
+    connect(&screen_, &VisitOnScreen::opened, this, [this] {
+        if (!screen_.visit.isOpen()) turnToDepartment(ownDepartment_);
+    });
     person_ = new frmChtPerson(screen_);
     waitingPane_ = new frmChtDeGi(waiting_);
     calendar_ = new frmChtCalender(screen_);
@@ -160,7 +164,7 @@ void MdiChart::makePanes()
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
-            [this](const QString &chtNo) { screen_.open(chtNo, person_->day()); });
+            [this](const QString &chtNo) { open(chtNo, person_->day()); });
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
@@ -200,7 +204,9 @@ void MdiChart::addClaimList()
     });
 }
 
-void MdiChart::chooseDepartment(int setup)
+void MdiChart::chooseDepartment(int setup) { turnToDepartment(ownDepartment_ = setup); }
+
+void MdiChart::turnToDepartment(int setup)
 {
     const int before = SelectionContext.SetupIdx;
     MainWindow::chooseDepartment(setup);
@@ -211,10 +217,17 @@ void MdiChart::chooseDepartment(int setup)
 VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const QDate &day)
 {
     const int before = SelectionContext.SetupIdx;
-    chooseDepartment(setup);
+    turnToDepartment(setup);
     const VisitOnScreen::Opening opening = screen_.open(chtNo, day);
-    if (opening != VisitOnScreen::Opened) chooseDepartment(before);
+    if (opening != VisitOnScreen::Opened) turnToDepartment(before);
     return opening;
+}
+
+// A department that was entered for a visit ends with its patient.
+VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
+{
+    const bool isOnScreen = chtNo == screen_.visit.chtNo();
+    return openIn(isOnScreen ? SelectionContext.SetupIdx : ownDepartment_, chtNo, day);
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.
@@ -222,6 +235,7 @@ void MdiChart::call(const QString &chtNo, int department)
 {
     const QDate day = QDate::fromString(waiting_.day, "yyyyMMdd");
     if (openIn(FindSetupForDept(department), chtNo, day) != VisitOnScreen::Opened) return;
+    ownDepartment_ = SelectionContext.SetupIdx;
     // Another workstation may have taken him off the list while the doctor answered a question.
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
@@ -229,7 +243,7 @@ void MdiChart::call(const QString &chtNo, int department)
 void MdiChart::search()
 {
     const auto patient = pick<frmPersonSearch>(this);
-    if (patient && screen_.open(patient->chtNo, Clock::today()) == VisitOnScreen::Opened)
+    if (patient && open(patient->chtNo, Clock::today()) == VisitOnScreen::Opened)
         findChild<frmChtAskList *>()->goToPatient(patient->chtNo);
 }
 
@@ -237,7 +251,7 @@ void MdiChart::openAppointments()
 {
     const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
     waitingPane_->read();
-    if (chosen) screen_.open(chosen->chtNo, chosen->day);
+    if (chosen) open(chosen->chtNo, chosen->day);
 }
 
 // The visit that the doctor picks from the takings may be another department's.
@@ -370,7 +384,10 @@ void MdiChart::SnapshotPatient()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    if (!person_->settle() || !saveVisit(screen_.visit, close_, request).stored) return;
+    if (!person_->settle()) return;
+    const SaveResult saved = saveVisit(screen_.visit, close_, request);
+    if (!saved.stored) return;
+    if (saved.patientChanged) emit screen_.patientChanged();
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     waiting_.refresh(screen_.visit.chtNo());
@@ -416,7 +433,7 @@ void MdiChart::openWard()
     const QString picked =
         frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
                                 .isProtected = [this] { return layouts_->protectsScreen(); }});
-    if (!picked.isEmpty() && picked != screen_.visit.chtNo()) screen_.open(picked, Clock::today());
+    if (!picked.isEmpty() && picked != screen_.visit.chtNo()) open(picked, Clock::today());
 }
 
 void MdiChart::openBoard(Board board)

@@ -44,7 +44,9 @@ private:
     void restorePlace();
     void savePlace() const;
 
+    void turnToDepartment(int setup);
     VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
+    VisitOnScreen::Opening open(const QString &chtNo, const QDate &day);
     void call(const QString &chtNo, int department);
     void search();
     void openAppointments();
@@ -66,6 +68,7 @@ private:
     void leave();
 
     VisitOnScreen screen_;
+    int ownDepartment_; // its settings; another's may be at work for one patient
     ChartClose close_{this};
     WaitingList waiting_{WaitingRules::chart};
     frmChtPerson *person_;

@@ -58,6 +58,11 @@ static void sortAndNumber(QList<ClaimRow> &rows)
     for (ClaimRow &row : rows) row.number = ++counts[fileGroup(row.ClaimClassCode)];
 }
 
+static bool claimsPrescriptions(const Class_Setup &setup, const QString &month)
+{
+    return month >= firstMonthWithPrescriptions && !setup.Setup(Setting::PsDb).isEmpty();
+}
+
 static void refreshCopies(const Class_Setup &setup, const QString &month, const QString &firstMonth,
                           LongRun &run)
 {
@@ -65,10 +70,18 @@ static void refreshCopies(const Class_Setup &setup, const QString &month, const 
     refreshCopy(setup.Path_Dis, workingPath(setup, "dis"), run);
     refreshCopy(setup.Path_JoHap, workingPath(setup, "johap"), run);
     refreshCopy(setup.Path_Medi, workingPath(setup, "medi"), run);
-    const QString &prescriptions = setup.Setup(Setting::PsDb);
-    if (month < firstMonthWithPrescriptions || prescriptions.isEmpty()) return;
-    for (const QString &yymm : monthPaths({}, firstMonth + "01", month + "01"))
-        refreshMonthCopy(prescriptions + yymm, workingPath(setup, "ps" + yymm), run);
+    if (!claimsPrescriptions(setup, month)) return;
+    for (const QString &visited : monthPaths({}, firstMonth + "01", month + "01"))
+        for (const QString &yymm : prescriptionMonths(setup, visited))
+            refreshMonthCopy(setup.Setup(Setting::PsDb) + yymm, workingPath(setup, "ps" + yymm), run);
+}
+
+void requireCurrentCopies(const Class_Setup &setup, const QString &month)
+{
+    requireCurrent(monthPath(setup.Path_Chart, month), chartCopy(setup, month));
+    if (claimsPrescriptions(setup, month))
+        requireCurrent(monthPath(setup.Setup(Setting::PsDb), month),
+                       workingPath(setup, monthPath("ps", month)));
 }
 
 std::optional<ClaimList> LoadClaimCandidates(const Class_Setup &setup, const QString &month, int filter,

@@ -14,3 +14,6 @@ QString stoppedBuildNote(int unbuilt); // for the clerk, of a master that lacks 
 // Failure.
 std::optional<ClaimList> LoadClaimCandidates(const Class_Setup &setup, const QString &month, int filter,
                                              int kind, LongRun &run);
+
+// Throws Failure when the month's charts or prescriptions are no longer those that it copied.
+void requireCurrentCopies(const Class_Setup &setup, const QString &month);

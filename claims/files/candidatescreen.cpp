@@ -80,12 +80,18 @@ std::optional<ClaimList> CandidateScreen::readList(const ClaimChoice &choice, Lo
     return LoadClaimCandidates(*choice.setup, choice.month, choice.filter, choice.kind, run);
 }
 
-bool CandidateScreen::acceptsListedMaster(const ClaimChoice &choice) const
+void CandidateScreen::requireListedMaster(const ClaimChoice &choice) const
 {
     requireMaster(*choice.setup, choice.month, choice.kind);
     // A claim that has come into it since would be left out without a word.
     if (masterTime(choice) != masterTime_)
         throw Failure("리스트를 읽은 다음에 마스터화일이 다시 작성되었습니다. 리스트를 다시 읽으세요.");
+    requireCurrentCopies(*choice.setup, choice.month);
+}
+
+bool CandidateScreen::acceptsListedMaster(const ClaimChoice &choice) const
+{
+    requireListedMaster(choice);
     const int unbuilt = unbuiltClaims(Database(workingMasterPath(*choice.setup, choice.month, choice.kind)));
     return !unbuilt || ask(stoppedBuildNote(unbuilt) + "\n이대로 청구할까요?", {}, Answer::No, Sign::Warning);
 }

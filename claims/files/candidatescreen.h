@@ -11,8 +11,10 @@ protected:
     CandidateScreen(const QString &title, const QString &buildText);
 
     void mark(int row, int column); // each of the two columns has one mark at most
-    // False when its build was stopped and the clerk won't claim from it. Throws Failure when the master is
-    // gone, or was built again since the list was read.
+    // Throws Failure when the master is gone, or it, the charts or the prescriptions are no longer those of
+    // the list.
+    void requireListedMaster(const ClaimChoice &choice) const;
+    // The same, and false when its build was stopped and the clerk won't claim from it.
     bool acceptsListedMaster(const ClaimChoice &choice) const;
 
     // Disabled at first: files hold the whole month.

@@ -17,11 +17,10 @@
 
 // ---- claim numbers
 
-// They are kept beside the visit lists, in a database of that layout.
 static QString numbersPath(const Class_Setup &setup)
 {
     if (setup.Path_List.size() < 4) throw Failure("설정 28에 경로를 확인하세요");
-    const QString path = setup.Path_List.chopped(4) + "edino";
+    const QString path = ClaimNumbersPath(setup);
     if (!databaseExists(path)) copyDatabase(setup.Path_List, path);
     return path;
 }
@@ -50,6 +49,9 @@ void RecordEdiClaimNo(const EdiClaim &first, int count)
 {
     const Database numbers(numbersPath(first.setup), Database::Shared);
     Transaction step(numbers);
+    if (first.isProposed && ProposeEdiClaimNo(first.setup, first.month) != first.numberText())
+        throw Failure(QString("청구번호 %1번은 그 사이에 다른 청구에 사용되었습니다. 다시 작성하세요.")
+                          .arg(first.numberText()));
     for (EdiClaim claim = first; claim.number < first.number + count; ++claim.number) {
         Class_List used;
         used.Rec_Ymd = claim.month.mid(2);

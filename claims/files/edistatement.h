@@ -5,9 +5,10 @@
 // The claim that a file stands for.
 struct EdiClaim {
     const Class_Setup &setup;
-    QString month; // YYYYMM
-    int kind;      // ClaimKind
-    int number;    // 1 to 9999, counted for each month
+    QString month;           // YYYYMM
+    int kind;                // ClaimKind
+    int number;              // 1 to 9999, counted for each month
+    bool isProposed = false; // nobody typed the number: another claim may not have it too
 
     QString numberText() const { return QString::asprintf("%04d", number); }
 };

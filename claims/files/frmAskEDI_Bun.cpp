@@ -19,14 +19,15 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
     checkEdiRun(setup, choice.month, choice.kind);
     if (!acceptsListedMaster(choice)) return;
 
-    const auto answer =
-        askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", ProposeEdiClaimNo(setup, choice.month));
+    const QString proposed = ProposeEdiClaimNo(setup, choice.month);
+    const auto answer = askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", proposed);
     const int number = int(qMin(leadingNumber(answer.value_or("")), 1e6));
     if (number < 1) return;
 
+    requireListedMaster(choice); // others went on while she was asked
     moveAll();
-    const QStringList files = RunEdiClaims({setup, choice.month, choice.kind, number},
-                                           AskListSp[Selected]->claims(), updateDiffFee(choice), run);
+    const EdiClaim claim{setup, choice.month, choice.kind, number, number == proposed.toInt()};
+    const QStringList files = RunEdiClaims(claim, AskListSp[Selected]->claims(), updateDiffFee(choice), run);
     if (files.isEmpty()) throw Failure("EDI 화일에 넣을 명세서가 없습니다.");
     tell("완료!");
 }

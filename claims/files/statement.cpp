@@ -14,6 +14,17 @@ QString chartCopy(const Class_Setup &setup, const QString &month)
     return workingPath(setup, monthPath("ch", month));
 }
 
+QStringList prescriptionMonths(const Class_Setup &setup, const QString &yymm)
+{
+    QStringList months{yymm};
+    for (Rows row = Database(setup.Path_DayAsk + yymm)
+                        .rows("select distinct substr(tt2, 3, 4) from {ask_head} where length(tt2) = 8");
+         row.next();)
+        months += row.text(0);
+    months.removeDuplicates();
+    return months;
+}
+
 QString insurerKindName(int insurer)
 {
     return QStringList{"직장조합", "국민공단", "의료보호"}.value(insurer - 1);
@@ -127,6 +138,7 @@ namespace
 {
 struct StoredDrug {
     PrescribedDrug drug;
+    QString visited; // YYYYMMDD: the prescription may be dated to another day
     QString orderCode;
     bool ofPeriod; // prescribed to a ward patient or on public duty
 };
@@ -155,9 +167,12 @@ static void addDrug(LoadedStatement &statement, const StoredDrug &stored)
     if (stored.orderCode.endsWith('*') && drug.ymd >= "20020701")
         statement.paidByPatient += paidByPatientMemo(drug);
     if (masterCode(stored.orderCode) != stored.orderCode) return; // with a mark it isn't the insurer's to pay
-    if (!statement.prescribed.isEmpty() && statement.prescribed.last().ymd == drug.ymd) {
-        drug.line = statement.prescribed.last().line + 1;
-        drug.prescriptionDays = statement.prescribed.last().prescriptionDays;
+    if (!statement.prescribed.isEmpty()) {
+        const PrescribedDrug &above = statement.prescribed.last();
+        if (above.ymd == drug.ymd && above.number == drug.number) {
+            drug.line = above.line + 1;
+            drug.prescriptionDays = above.prescriptionDays;
+        }
     }
     statement.prescribed += drug;
 }
@@ -243,22 +258,22 @@ private:
         if (head.Rec_YulYek == ShareKind::FlatPart || head.Rec_YulYek == ShareKind::FlatPart + 1)
             std::stable_partition(statement_.diagnoses.begin(), statement_.diagnoses.end(),
                                   [](const DiagnosisLine &diagnosis) { return diagnosis.fixedAmount; });
+        // The clinic's own code and the classification's may both stand in the chart.
+        QSet<std::pair<QString, QString>> named;
+        statement_.diagnoses.removeIf([&](const DiagnosisLine &diagnosis) {
+            const qsizetype before = named.size();
+            named.insert({diagnosis.code, diagnosis.name});
+            return named.size() == before;
+        });
     }
 
     // Gives it the code and the Korean name of the classification. False when that doesn't know it.
     bool classify(DiagnosisLine &diagnosis) const
     {
-        const QString code = masterCode(diagnosis.code);
         Class_Disease known;
-        if (known.load(diseases_, {code}, "code") || known.load(diseases_, {code}, "mycode")) {
-            const bool own = setup_.isOn(Setting::ClaimOwnDiseaseCodes) && !known.Rec_MyCode->isEmpty();
-            diagnosis.code = own ? known.Rec_MyCode : known.Rec_Code;
-        } else if (code.size() > 3 && !code.contains('.') &&
-                   known.load(diseases_, {code.left(3) + '.' + code.mid(3)}, "code")) {
-            diagnosis.code = known.Rec_Code;
-        } else {
-            return false;
-        }
+        if (!known.loadStored(diseases_, masterCode(diagnosis.code))) return false;
+        const bool own = setup_.isOn(Setting::ClaimOwnDiseaseCodes) && !known.Rec_MyCode->isEmpty();
+        diagnosis.code = own ? known.Rec_MyCode : known.Rec_Code;
         const qsizetype site = diagnosis.name.startsWith('(') ? diagnosis.name.indexOf(')') + 1 : 0;
         diagnosis.name = (diagnosis.name.left(site) + known.Rec_Nmk.text()).left(50);
         if (setup_.isOn(Setting::ClaimOwnDepartment)) diagnosis.department = setup_.Dept();
@@ -269,26 +284,38 @@ private:
     {
         const std::optional<ClaimPeriod> period = periodOf(statement_.head);
         const auto belongs = [&](const StoredDrug &stored) {
-            const QString &ymd = stored.drug.ymd;
+            const QString &ymd = stored.visited;
             return period ? stored.ofPeriod && ymd >= period->from && ymd <= period->to
                           : statement_.visitDays.contains(ymd.right(2).toInt());
         };
         const ClaimPeriod months = period.value_or(ClaimPeriod{month_ + "01", month_ + "01"});
-        for (const QString &copy : monthPaths(workingPath(setup_, "ps"), months.from, months.to))
-            for (const StoredDrug &stored : drugsOf(copy).value(statement_.head.Rec_Code->toUpper()))
+        for (const QString &yymm : monthPaths({}, months.from, months.to))
+            for (const StoredDrug &stored : drugsOf(yymm).value(statement_.head.Rec_Code->toUpper()))
                 if (belongs(stored)) addDrug(statement_, stored);
     }
 
-    // By chart number. Prescriptions have no index for that, so each month is read once, whole.
+    // Of the month's visits, by chart number. Prescriptions have no index for that, so each month is read
+    // once, whole.
     using Drugs = QHash<QString, QList<StoredDrug>>;
-    const Drugs &drugsOf(const QString &copy)
+    const Drugs &drugsOf(const QString &yymm)
     {
-        if (months_.contains(copy)) return months_[copy];
-        Drugs &drugs = months_[copy];
-        if (!databaseExists(copy)) return drugs;
+        if (months_.contains(yymm)) return months_[yymm];
+        Drugs &drugs = months_[yymm];
+        for (const QString &dated : prescriptionMonths(setup_, yymm))
+            readDrugs(workingPath(setup_, "ps" + dated), yymm, drugs);
+        return drugs;
+    }
+
+    void readDrugs(const QString &copy, const QString &yymm, Drugs &drugs) const
+    {
+        if (!databaseExists(copy)) return;
         using Line = PrescriptionLine;
         Line line;
-        for (Rows row = Database(copy).rows("select * from {psslip} order by Ymd, mday desc, Seq, rowno");
+        for (Rows row = Database(copy).rows(
+                 "select line.*, ifnull(nullif(trim(head.tt2), ''), line.Ymd) as visited from {psslip} line"
+                 " left join {pshead} head on head.Ymd = line.Ymd and head.Seq = line.Seq"
+                 " where substr(visited, 3, 4) = ? order by line.Ymd, line.Seq, line.mday desc, line.rowno",
+                 {yymm});
              row.next();) {
             line.load(row);
             const float itemClass = line.Rec_Br(Line::Class);
@@ -307,9 +334,8 @@ private:
                                       1,
                                       line.Rec_Days};
             drugs[line.Rec_ChtNo->toUpper()].append(
-                {drug, line.Rec_Tt(Line::OrderCode), line.Rec_Tn(Line::Insurance) == 5});
+                {drug, row.text("visited"), line.Rec_Tt(Line::OrderCode), line.Rec_Tn(Line::Insurance) == 5});
         }
-        return drugs;
     }
 
     const Class_Setup &setup_;

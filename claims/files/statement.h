@@ -28,7 +28,7 @@ struct PrescribedDrug {
     QString claimCode, name;
     int codeKind;
     double dose, times, days;
-    int line;                // among the drugs of its date, the longest first
+    int line;                // among the drugs of its prescription, the longest first
     double prescriptionDays; // of that first one
 };
 
@@ -76,3 +76,5 @@ void requireMaster(const Class_Setup &setup, const QString &month, int kind);
 
 inline const QString firstMonthWithPrescriptions = "200008";
 QString chartCopy(const Class_Setup &setup, const QString &month);
+// Where the prescriptions of a month's visits are, as YYMM: some are dated to another month.
+QStringList prescriptionMonths(const Class_Setup &setup, const QString &yymm);

@@ -28,15 +28,15 @@ frmAskMaster::frmAskMaster() : ClaimScreen("청구 마스터화일 작성", "마
     selected->setEmptyText("왼쪽 리스트에서 두 번 누르거나, 오른쪽 단추로 넘기세요.");
 }
 
-static QDateTime visitsTime(const ClaimChoice &choice)
+static QString visitsCopy(const ClaimChoice &choice)
 {
-    return databaseTime(monthPath(workingClaimsStem(*choice.setup), choice.month));
+    return monthPath(workingClaimsStem(*choice.setup), choice.month);
 }
 
 std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
 {
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
-    visitsTime_ = visitsTime(choice);
+    visitsTime_ = databaseTime(visitsCopy(choice));
     if (list) renewSelected(choice, list->rows);
     return list;
 }
@@ -73,14 +73,20 @@ void frmAskMaster::renewSelected(const ClaimChoice &choice, const QList<ClaimRow
     move(renewed);
 }
 
-void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
+void frmAskMaster::requireListedVisits(const ClaimChoice &choice) const
 {
     // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
-    if (visitsTime(choice) != visitsTime_)
-        throw Failure("리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+    if (databaseTime(visitsCopy(choice)) != visitsTime_) throw changedSinceRead();
+    requireCurrent(monthPath(choice.setup->Path_DayAsk, choice.month), visitsCopy(choice));
+}
+
+void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
+{
+    requireListedVisits(choice);
     if (databaseExists(workingMasterPath(*choice.setup, choice.month, choice.kind)) &&
         !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
         return;
+    requireListedVisits(choice); // others went on while she was asked
     ChadungSp->showFigures({});
     const bool complete =
         buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run);

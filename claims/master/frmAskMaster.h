@@ -15,6 +15,7 @@ private:
     void buildFrom(const ClaimChoice &choice, LongRun &run) override;
     bool hasWork() const override { return !AskListSp[Selected]->claims().isEmpty(); }
     void renewSelected(const ClaimChoice &choice, const QList<ClaimRow> &fresh);
+    void requireListedVisits(const ClaimChoice &choice) const;
 
     QDateTime visitsTime_; // of the working copy that the list was read from
 };

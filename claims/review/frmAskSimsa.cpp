@@ -44,7 +44,7 @@
 #include <QTabWidget>
 #include <QTimer>
 
-static const int listWidth = 356, sideWidth = 384, leastSideHeight = 52;
+static const int listWidth = 360, sideWidth = 384, leastSideHeight = 52;
 static const int roomForAll = 1760; // below it a statement needs the side panes' place
 
 // ---- the window
@@ -530,6 +530,14 @@ void frmAskSimsa::showDepartment()
     Menu_Kwa->setTitle('<' + atWork->text() + '>');
 }
 
+StoredStatement frmAskSimsa::storedStatement(const ClaimRow &claim) const
+{
+    const Reading reading;
+    auto stored = StoredStatement::read(claim, Settings::at(list_.department), MergePolicy::review());
+    stored.compareWithList(list_.month, list_.filter);
+    return stored;
+}
+
 void frmAskSimsa::openClaim(int row)
 {
     if (row < 1 || row > list_.rows.size() || !screen_.close() || !turnToDepartment(list_.department)) return;
@@ -538,7 +546,7 @@ void frmAskSimsa::openClaim(int row)
     list_.seen += row;
 
     patient_->setChartNumber(claim.chtNo);
-    const auto stored = StoredStatement::read(claim, Settings::current(), MergePolicy::review());
+    const StoredStatement stored = storedStatement(claim);
     showStatement(stored);
     // Without a visit left it is the patient alone: Insert must not bring a deleted day back.
     screen_.open(claim.chtNo, QDate::fromString(stored.row.visits.value(0), "yyyyMMdd"));
@@ -609,6 +617,7 @@ void frmAskSimsa::save(bool rewritesPrescription)
     if (!saveCorrection(screen_.visit, admit, rewritesPrescription).stored) return;
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
+    emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();
     tell("저장 완료");
 }
@@ -648,7 +657,7 @@ void frmAskSimsa::printStatement()
         insurer != ClaimClass::Accident)
         return tell("자동차보험 또는 산업재해만 출력 가능 합니다.");
 
-    const auto stored = StoredStatement::read(claim, Settings::at(list_.department), MergePolicy::review());
+    const StoredStatement stored = storedStatement(claim);
     if (!stored.missing.isEmpty())
         return tell(stored.missing.join('\n') + "\n\n명세서를 출력하지 않습니다.", claim.title(),
                     Sign::Warning);

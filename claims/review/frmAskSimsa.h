@@ -70,6 +70,7 @@ private:
 
     bool turnToDepartment(int department);
     void showDepartment();
+    StoredStatement storedStatement(const ClaimRow &claim) const;
     void openClaim(int row);
     void openError(int department, const QString &chtNo, const QDate &day);
     void openPatient(const QString &chtNo);

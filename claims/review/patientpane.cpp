@@ -1,6 +1,8 @@
 #include "claims/review/patientpane.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/age.h"
+#include "foundation/records/personchanges.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
@@ -15,7 +17,7 @@
 
 PatientPane::PatientPane(VisitOnScreen &screen)
     : Pane("신상"), screen_(screen), chtNo_(latin(new QLineEdit)), name_(new QLineEdit),
-      tel_(latin(new QLineEdit)), id_(new DashedField(6, 13)),
+      tel_(latin(new QLineEdit)), id_(new MaskField("000000-0000000")),
       sheet_({{"증 발행일", 88, Sheet::Latin, true},
               {"조합기호", 76, Sheet::Latin, true},
               {"조합명칭", 80, Sheet::Text, true, true},
@@ -39,6 +41,7 @@ PatientPane::PatientPane(VisitOnScreen &screen)
 
     connect(&sheet_, &Sheet::edited, this, &PatientPane::slotEdited);
     connect(&screen, &VisitOnScreen::opened, this, &PatientPane::showPatient);
+    connect(&screen, &VisitOnScreen::patientChanged, this, &PatientPane::showPatient);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         view_->finishEditing();
         if (read_.Finded && texts() != shown_) what += "신상";
@@ -95,13 +98,16 @@ void PatientPane::toName() { name_->setFocus(Qt::TabFocusReason); }
 // The number stays when nobody is on screen: it may be the next patient's.
 void PatientPane::showPatient()
 {
-    read_.take(screen_.visit.patient);
+    const Visit &visit = screen_.visit;
+    read_.take(visit.storedPatient);
     if (read_.Finded) chtNo_->setText(read_.Rec_ChtNo);
-    name_->setText(read_.Rec_Name);
-    id_->setValue(read_.Rec_Id);
-    tel_->setText(read_.Rec_Tel);
-    showSlots(InsuranceSlots(read_));
-    shown_ = texts();
+    for (const Class_Person *patient : {&visit.storedPatient, &visit.patient}) {
+        name_->setText(patient->Rec_Name);
+        id_->setValue(patient->Rec_Id);
+        tel_->setText(patient->Rec_Tel);
+        showSlots(InsuranceSlots(*patient));
+        if (patient == &visit.storedPatient) shown_ = texts();
+    }
 }
 
 void PatientPane::showSlots(const InsuranceSlots &insurances)
@@ -178,10 +184,21 @@ bool PatientPane::hasSoundDates()
     return true;
 }
 
+bool PatientPane::isNumberChanged() const { return id_->value() != shown_.value(1); }
+
+// A visit without an age is billed as an infant's.
+bool PatientPane::hasSoundNumber()
+{
+    if (!isNumberChanged() || AgeMonths(id_->value(), Clock::ymd()) >= 0) return true;
+    tell("주민번호의 생년월일을 확인하세요.", {}, Sign::Warning);
+    id_->setFocus(Qt::TabFocusReason);
+    return false;
+}
+
 void PatientPane::into(Class_Person &patient) const
 {
     patient.Rec_Name = name_->text();
-    patient.Rec_Id = id_->value();
+    patient.Rec_Id = isNumberChanged() ? id_->value() : read_.Rec_Id.text();
     patient.Rec_Tel = tel_->text();
     InsuranceSlots insurances;
     for (int row = 1; row <= sheet_.rows(); ++row) {
@@ -196,7 +213,7 @@ void PatientPane::into(Class_Person &patient) const
 
 bool PatientPane::settle()
 {
-    if (!hasSoundDates()) return false;
+    if (!hasSoundDates() || !hasSoundNumber()) return false;
     if (name_->text().trimmed().isEmpty()) {
         tell("환자 성명을 입력하세요.", {}, Sign::Warning);
         toName();
@@ -223,20 +240,15 @@ void PatientPane::store()
         patient.Rec_ChtNo = patient.Rec_Tt(Class_Person::SortNumber) = chtNo;
         patient.Rec_Ymd = Clock::ymd();
     }
-    if (!hasSoundDates()) return;
+    if (!hasSoundDates() || !hasSoundNumber()) return;
     into(patient);
 
-    const InsuranceSlots wanted(patient);
-    const bool isStored = patient.Save([&](const Database &people) {
-        if (!isNew) mergeInsurance(patient, people, InsuranceSlots(read_), wanted);
-        patient.store(people, isNew ? TableRow::AddOnly : TableRow::AddOrEdit);
-    });
+    const bool isStored = isNew ? patient.Insert(TableRow::AddOnly) : saveChanges(patient, read_);
     if (!isStored && patient.ErrCode != DbError::KeyTaken) return;
     if (isNew) {
         emit patientWanted(chtNo);
     } else {
         screen_.takePatient(patient);
-        showPatient();
     }
     if (isStored) tell("환자신장 저장 완료");
 }

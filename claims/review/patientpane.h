@@ -3,7 +3,7 @@
 #include "look/pane.h"
 #include "platform/sheet.h"
 
-class DashedField;
+class MaskField;
 class QLineEdit;
 class SheetView;
 class VisitOnScreen;
@@ -39,13 +39,15 @@ private:
     QStringList texts() const;
     bool takesOthersDay(int row) const;
     bool hasSoundDates();
+    bool isNumberChanged() const;
+    bool hasSoundNumber();
     void into(Class_Person &patient) const;
 
     VisitOnScreen &screen_;
     Class_Person read_; // as he was stored
     QStringList shown_; // the texts of that record
     QLineEdit *chtNo_, *name_, *tel_;
-    DashedField *id_;
+    MaskField *id_;
     Sheet sheet_;
     SheetView *view_;
 };

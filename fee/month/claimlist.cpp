@@ -44,14 +44,22 @@ struct ListedAdmission {
         return record.Rec_Bun == Admission::General || record.covers(visit.insuranceClass);
     }
 };
+
+// The beginning of a condition that finds one patient's rows; by default everybody's.
+struct Whose {
+    QString sql = {};
+    Values values = {};
+    bool isEverybody() const { return values.isEmpty(); }
+};
 } // namespace
 
 // ---- reading
 
-static QList<ListedAdmission> admissions(const Database &ward, const QString &condition, const Values &values)
+static QList<ListedAdmission> admissions(const Database &ward, const Whose &whose, const QString &condition,
+                                         const Values &values)
 {
     QList<ListedAdmission> found;
-    for (const Admission &row : admissionsWhere(ward, condition, values)) {
+    for (const Admission &row : admissionsWhere(ward, whose.sql + condition, whose.values + values)) {
         const bool car = row.covers(CarOut) || row.covers(CarIn);
         found += {row.Rec_Code,
                   row.Rec_ClaimMonth,
@@ -86,20 +94,23 @@ static bool passes(const ListedVisit &visit, int filter)
 // A month's insured visits by chart number, in date order. Stays that are paid as a whole (DRG) are not
 // claimed here.
 using MonthOfVisits = std::map<QString, QList<ListedVisit>>;
-static MonthOfVisits visitsIn(const QString &path, int leastClass, int filter)
+static MonthOfVisits visitsIn(const QString &path, int leastClass, int filter, const Whose &whose)
 {
     MonthOfVisits visits;
     if (!databaseExists(path)) return visits;
     const Reading reading;
     const Database claims(path);
     QHash<std::pair<QString, int>, QString> diagnoses;
-    for (Rows row = claims.rows("select Code, Sw, Dcode from {dis} where no = 1"); row.next();)
+    for (Rows row =
+             claims.rows("select Code, Sw, Dcode from {dis} where " + whose.sql + "no = 1", whose.values);
+         row.next();)
         diagnoses[{row.text(0).trimmed().toUpper(), int(row.number(1))}] = row.text(2).trimmed().toUpper();
 
     for (Rows row = claims.rows("select Code, Ymd, Nm, Jumin, JoHapCode, Boho_Sung, Nae_Bun, tukye_bun, "
-                                "JoHap_Bun, Jong, YulYek, Tot, bu, Cho, Jang, Dae from {ask_head} "
-                                "where Nae_Bun >= ? and Nae_Bun <> ? and tukye_bun <> ? order by Code, Ymd",
-                                {leastClass, GeneralIn, SpecialCase::Drg});
+                                "JoHap_Bun, Jong, YulYek, Tot, bu, Cho, Jang, Dae from {ask_head} where " +
+                                    whose.sql +
+                                    "Nae_Bun >= ? and Nae_Bun <> ? and tukye_bun <> ? order by Code, Ymd",
+                                whose.values + Values{leastClass, GeneralIn, SpecialCase::Drg});
          row.next();) {
         const auto text = [&](int column) { return row.text(column).trimmed(); };
         const auto number = [&](int column) { return int(row.number(column)); };
@@ -165,17 +176,20 @@ static ClaimTotals::Group groupOf(const ListedVisit &visit)
 
 namespace
 {
+// Everybody's claims from the working copies, one patient's from the months themselves.
 class ClaimLister
 {
 public:
-    ClaimLister(const Class_Setup &setup, const QString &month, int filter, LongRun &run)
-        : setup(setup), month(month), filter(filter), run(run)
+    ClaimLister(const Class_Setup &setup, const QString &month, int filter, LongRun &run,
+                const Whose &whose = {})
+        : setup(setup), month(month), filter(filter), run(run), whose(whose),
+          stem(whose.isEverybody() ? workingClaimsStem(setup) : setup.Path_DayAsk)
     {
     }
     std::optional<ClaimList> load();
 
 private:
-    void copyMonth(const QString &ymd);
+    void copyMonth(const QString &yymm);
     void copyDatabases();
     const MonthOfVisits &visitsOf(const QString &path);
     void listStays();
@@ -191,6 +205,8 @@ private:
     const QString month;
     const int filter;
     LongRun &run;
+    const Whose whose;
+    const QString stem;
 
     QList<ListedAdmission> stays;            // claimed in this month
     QList<ListedAdmission> otherStays;       // that reach into it or its stays, and are claimed in another
@@ -205,19 +221,19 @@ std::optional<ClaimList> ClaimLister::load()
     {
         const Reading reading;
         const Database ward(setup.Path_IpInf);
-        stays = admissions(ward, "ascode = ? order by Code, outil, no", {month});
+        stays = admissions(ward, whose, "ascode = ? order by Code, outil, no", {month});
         QString since = month;
         for (const ListedAdmission &admission : std::as_const(stays))
             if (admission.stay.ChoStartil.size() == 8) since = std::min(since, admission.stay.ChoStartil);
-        otherStays = admissions(ward, "ascode <> ? and ChoEndil >= ?", {month, since});
+        otherStays = admissions(ward, whose, "ascode <> ? and ChoEndil >= ?", {month, since});
         // The claim month is typed freely, and no list will ever ask for "2003-05".
         otherStays.removeIf([](const ListedAdmission &other) {
             return !QDate::fromString(other.claimMonth + "01", "yyyyMMdd").isValid();
         });
     }
-    copyDatabases();
+    if (whose.isEverybody()) copyDatabases();
     listStays();
-    const MonthOfVisits &patients = visitsOf(monthPath(workingClaimsStem(setup), month));
+    const MonthOfVisits &patients = visitsOf(monthPath(stem, month));
     qsizetype done = 0;
     for (const auto &[chart, visits] : patients) {
         const qsizetype all = patients.size();
@@ -231,27 +247,25 @@ std::optional<ClaimList> ClaimLister::load()
     return list;
 }
 
-void ClaimLister::copyMonth(const QString &ymd)
+void ClaimLister::copyMonth(const QString &yymm)
 {
-    refreshMonthCopy(monthPath(setup.Path_DayAsk, ymd), monthPath(workingClaimsStem(setup), ymd), run);
+    refreshMonthCopy(setup.Path_DayAsk + yymm, workingClaimsStem(setup) + yymm, run);
     if (const QString prescriptions = setup.Setup(Setting::PsDb); !prescriptions.isEmpty())
-        refreshMonthCopy(monthPath(prescriptions, ymd), workingPath(setup, monthPath("ps", ymd)), run);
+        refreshMonthCopy(prescriptions + yymm, workingPath(setup, "ps" + yymm), run);
 }
 
 void ClaimLister::copyDatabases()
 {
-    const auto first = [](const QString &ymd) { return QDate::fromString(ymd.left(6) + "01", "yyyyMMdd"); };
-    QSet<QDate> copied{first(month)};
-    copyMonth(month);
+    QStringList copied{month.mid(2)};
+    copyMonth(copied.first());
     refreshCopy(setup.Path_Medi, workingPath(setup, "medi"), run);
-    const QString before = first(month).addMonths(-1).toString("yyyyMM");
+    const QString before = QDate::fromString(month + "01", "yyyyMMdd").addMonths(-1).toString("yyyyMM");
     refreshMonthCopy(monthPath(setup.Path_DayAsk, before), monthPath(workingClaimsStem(setup), before), run);
     for (const ListedAdmission &admission : std::as_const(stays))
-        for (QDate day = first(admission.stay.ChoStartil);
-             day.isValid() && day <= first(admission.stay.ChoEndil); day = day.addMonths(1))
-            if (!copied.contains(day)) {
-                copyMonth(day.toString("yyyyMM"));
-                copied += day;
+        for (const QString &yymm : monthPaths({}, admission.stay.ChoStartil, admission.stay.ChoEndil))
+            if (!copied.contains(yymm)) {
+                copyMonth(yymm);
+                copied += yymm;
             }
 }
 
@@ -259,7 +273,7 @@ void ClaimLister::copyDatabases()
 const MonthOfVisits &ClaimLister::visitsOf(const QString &path)
 {
     if (!months.contains(path))
-        months[path] = visitsIn(path, path.endsWith(month.mid(2)) ? InsuredOut : InsuredIn, filter);
+        months[path] = visitsIn(path, path.endsWith(month.mid(2)) ? InsuredOut : InsuredIn, filter, whose);
     return months[path];
 }
 
@@ -272,13 +286,14 @@ void ClaimLister::listStays()
         serial = again ? serial + 1 : ShareKind::FirstStay;
         if (stay.ChoStartil.size() != 8) continue;
         if (stay.ChoEndil.size() != 8) {
-            tell(QString("챠트번호 '%1'의 환자의 입원정보가 불확실 합니다.").arg(admission.chtNo), {},
-                 Sign::Warning);
+            if (whose.isEverybody())
+                tell(QString("챠트번호 '%1'의 환자의 입원정보가 불확실 합니다.").arg(admission.chtNo), {},
+                     Sign::Warning);
             continue;
         }
 
         ListedVisits visits;
-        for (const QString &path : monthPaths(workingClaimsStem(setup), stay.ChoStartil, stay.ChoEndil)) {
+        for (const QString &path : monthPaths(stem, stay.ChoStartil, stay.ChoEndil)) {
             const MonthOfVisits &patients = visitsOf(path);
             const auto his = patients.find(admission.chtNo.toUpper());
             if (his == patients.end()) continue;
@@ -423,6 +438,12 @@ std::optional<ClaimList> LoadClaimList(const Class_Setup &setup, const QString &
     return ClaimLister(setup, month, filter, run).load();
 }
 
+QList<ClaimRow> claimsNow(const Class_Setup &setup, const QString &month, int filter, const QString &chtNo)
+{
+    LongRun unseen;
+    return ClaimLister(setup, month, filter, unseen, {"Code = ? and ", {chtNo}}).load()->rows;
+}
+
 QList<MonthInpatient> FillInpatientList(const Class_Setup &setup, const QString &month)
 {
     QList<MonthInpatient> patients;
@@ -435,7 +456,7 @@ QList<MonthInpatient> FillInpatientList(const Class_Setup &setup, const QString 
         patients += {row.text(0).trimmed(), row.text(1).trimmed(), classes.value(row.number(2))};
     if (patients.isEmpty()) return patients;
 
-    const auto stays = admissions(Database(setup.Path_IpInf), "ChoEndil >= ? order by ChoEndil", {month});
+    const auto stays = admissions(Database(setup.Path_IpInf), {}, "ChoEndil >= ? order by ChoEndil", {month});
     for (MonthInpatient &patient : patients) {
         const auto his = std::ranges::find(stays, patient.chtNo, &ListedAdmission::chtNo);
         if (his == stays.end()) continue;

@@ -12,6 +12,9 @@
 std::optional<ClaimList> LoadClaimList(const Class_Setup &setup, const QString &month, int filter,
                                        LongRun &run);
 
+// What that list would have of one patient by now, from the months themselves. Throws Failure.
+QList<ClaimRow> claimsNow(const Class_Setup &setup, const QString &month, int filter, const QString &chtNo);
+
 QString workingClaimsStem(const Class_Setup &setup); // of those copies; monthPath adds the month
 
 // A patient with visits that are claimed by the stay, once for each of his insurance classes.

@@ -1,8 +1,10 @@
 #include "fee/month/storedstatement.h"
 
 #include "fee/claimcodes.h"
+#include "fee/month/claimlist.h"
 #include "fee/month/workingcopies.h"
 #include "fee/visitfacts.h"
+#include "foundation/records/masters.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 
@@ -44,10 +46,63 @@ StoredStatement StoredStatement::read(const ClaimRow &row, const Class_Setup &se
     try {
         stored.diagnoses.load(Database(monthPath(setup.Path_Chart, first.Rec_Ymd)),
                               {row.chtNo + '^' + AskClassCode(first.Rec_NaeWon_Bun, first.Rec_TukYe_Bun)});
+        for (int n = 1; n <= Class_ChtDisease::most; ++n)
+            stored.diagnoses.Rec_Codes(n) = classifiedCode(stored.diagnoses.Rec_Codes(n), setup);
     } catch (const DbError &) {
         stored.missing += monthText(first.Rec_Ymd) + "의 병명을 읽지 못하였습니다.";
     }
     return stored;
+}
+
+// The days of the claim that has most of these by now.
+static QStringList daysNow(const ClaimRow &row, const QList<ClaimRow> &claims)
+{
+    const auto shared = [&row](const ClaimRow &now) {
+        return std::ranges::count_if(now.visits,
+                                     [&](const QString &ymd) { return row.visits.contains(ymd); });
+    };
+    qsizetype most = 0;
+    QStringList days;
+    for (const ClaimRow &now : claims)
+        if (now.ClaimClassCode == row.ClaimClassCode && shared(now) > most) {
+            most = shared(now);
+            days = now.visits;
+        }
+    return days;
+}
+
+// The files name the diagnoses that the patient has in the month of the claim; the forms those of the first
+// visit's month.
+static bool isFiledWithOthers(const StoredStatement &stored, const QString &month)
+{
+    if (!ClaimClass::goesIntoMaster(stored.row.ClaimClassCode)) return false;
+    const Class_Asks &last = stored.claim.visits.back();
+    Class_ChtDisease filed;
+    filed.load(Database(monthPath(stored.setup->Path_Chart, month)),
+               {stored.row.chtNo + '^' + AskClassCode(last.Rec_NaeWon_Bun, last.Rec_TukYe_Bun)});
+    for (int n = 1; n <= Class_ChtDisease::most; ++n)
+        if (stored.diagnoses.Rec_Codes(n) != classifiedCode(filed.Rec_Codes(n), *stored.setup)) return true;
+    return false;
+}
+
+void StoredStatement::compareWithList(const QString &month, int filter)
+{
+    if (!missing.isEmpty() || claim.visits.empty()) return;
+    try {
+        const Reading reading;
+        const QStringList days = daysNow(row, claimsNow(*setup, month, filter, row.chtNo));
+        const auto note = [this](const QStringList &some, const QStringList &others, const char *what) {
+            for (const QString &ymd : some)
+                if (!others.contains(ymd))
+                    missing +=
+                        dashedYmd(ymd) + " 진료가 List를 만든 뒤에 이 청구" + what + " List를 다시 만드세요.";
+        };
+        note(days, row.visits, "에 추가되었습니다.");
+        note(row.visits, days, "에서 빠졌습니다.");
+        isFiledOtherwise = isFiledWithOthers(*this, month);
+    } catch (const Failure &failure) {
+        missing += failure.text;
+    }
 }
 
 int StoredStatement::insuranceClass() const
@@ -97,6 +152,8 @@ ShownStatement StoredStatement::shown() const
     shown.missing = missing;
     for (const QString &ymd : deleted)
         shown.missing += dashedYmd(ymd) + " 진료는 List를 만든 뒤에 삭제되었습니다.";
+    if (isFiledOtherwise)
+        shown.missing += "청구화일에는 청구월의 병명이 들어가며, 이 명세서의 병명과 다릅니다.";
     if (claim.unclaimed)
         shown.missing +=
             QString("항 J. 의 %1원은 명세서에 넣지 않았습니다.").arg(amountText(claim.unclaimed));

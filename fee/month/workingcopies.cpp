@@ -32,6 +32,17 @@ bool SameFile(const QString &pathA, const QString &pathB)
     return a.isFile() && b.isFile() && a.lastModified() == b.lastModified() && a.size() == b.size();
 }
 
+Failure changedSinceRead()
+{
+    return Failure("리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+}
+
+void requireCurrent(const QString &source, const QString &copy)
+{
+    const bool isThere = databaseExists(source) || databaseExists(copy); // a month without visits has neither
+    if (isThere && !SameFile(source, copy)) throw changedSinceRead();
+}
+
 bool isSamePath(const QString &pathA, const QString &pathB)
 {
     return Paths::database(pathA).compare(Paths::database(pathB), Qt::CaseInsensitive) == 0;

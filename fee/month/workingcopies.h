@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/settings.h"
+#include "platform/failure.h"
 #include "platform/longrun.h"
 
 #include <QDateTime>
@@ -14,6 +15,9 @@ bool databaseExists(const QString &path);    // Database would read a missing mo
 QDateTime databaseTime(const QString &path); // when it was last changed; invalid without a file
 bool isSamePath(const QString &pathA, const QString &pathB);
 bool SameFile(const QString &pathA, const QString &pathB); // both exist, with the same time and length
+// Throws the Failure that the list is to be read anew, when the month was written to since it was copied.
+void requireCurrent(const QString &source, const QString &copy);
+Failure changedSinceRead();
 
 // These throw a Failure that names the file. An earlier copy stays until the new one is complete.
 void makeCopy(const QString &source, const QString &copy, LongRun &run);

@@ -167,13 +167,15 @@ private slots:
             << Visit{.orders = {drug("A", 12, 100, 3, 3), drug("A", 12, 100, 3, 5)},
                      .special = 9,
                      .rates = rates}
-            << Lines{"03/01 AA A 100 x6 x3 2", eight} << Sums{"4: 1 330+0", "14: 8 2400+0"};
+            << Lines{"03/01 AA A 100 x3 x3 2", "03/01 AA A 100 x3 x5 2", eight}
+            << Sums{"4: 1 330+0", "14: 8 2400+0"};
         QTest::newRow("at the same time")
             << Visit{.orders = {drug("A", 12, 100, 3, 3), drug("A", 12, 100, 3, 5)},
                      .special = 9,
                      .options = {{247, "YES"}},
                      .rates = rates}
-            << Lines{"03/01 AA A 100 x6 x3 2", five} << Sums{"4: 1 220+0", "14: 5 2400+0"};
+            << Lines{"03/01 AA A 100 x3 x3 2", "03/01 AA A 100 x3 x5 2", five}
+            << Sums{"4: 1 220+0", "14: 5 2400+0"};
         QTest::newRow("prescribed, with incentive")
             << Visit{{order("A", "AA", {12, 0, 3, 3}, {.material = 110, .procedure = 30}, 3, 7)}}
             << Lines{"03/03 AA 퇴치의약품장려금-A 30 x3 x7 2", "03/03 AA A 0 x3 x7 1"}

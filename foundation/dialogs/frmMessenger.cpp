@@ -138,5 +138,6 @@ void frmMessenger::saveBook()
         !ask(QString("%1번째 줄에 IP 주소가 없어서 그 아래의 컴퓨터는 지워집니다.\n\n그래도 저장 할까요?")
                  .arg(saved + 1)))
         return;
-    if (!station_.addressBook.save()) tell("주소를 저장하지 못했습니다.", {}, Sign::Warning);
+    if (!station_.addressBook.save()) return tell("주소를 저장하지 못했습니다.", {}, Sign::Warning);
+    fillBook();
 }

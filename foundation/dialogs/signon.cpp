@@ -2,6 +2,7 @@
 
 #include "foundation/datafolders.h"
 #include "foundation/dialogs/frmPassword.h"
+#include "foundation/printoptions.h"
 #include "foundation/settings.h"
 #include "look/theme.h"
 #include "platform/devices/workstation.h"
@@ -52,6 +53,7 @@ bool SignOn::as(Selection::Program program)
     }
 
     if (!Settings::load() || !checkDataFolders()) return false;
+    UseNormalPrinter();
     SelectionContext.CallKind = program;
     station_.emplace(kind.station);
     messenger_.emplace(*station_);

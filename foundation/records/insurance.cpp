@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/records/masters.h"
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 
 #include <algorithm>
 
@@ -62,25 +63,46 @@ void InsuranceSlots::remove(int slot)
     sort();
 }
 
-void InsuranceSlots::follow(const InsuranceSlots &before, const InsuranceSlots &after)
+Entitlement InsuranceSlots::since(const QString &from) const
 {
-    for (const Entitlement &old : before.slots_)
-        if (const int slot = slotOf(old.from); slot && !after.slotOf(old.from)) remove(slot);
-    for (const Entitlement &now : after.slots_)
-        if (!now.from.isEmpty() && std::ranges::count(before.slots_, now) == 0) enter(now);
+    const int slot = slotOf(from);
+    return slot ? slots_[slot - 1] : Entitlement();
 }
 
-void mergeInsurance(Class_Person &patient, const Database &people, const InsuranceSlots &read,
-                    const InsuranceSlots &wanted)
+static QString textOf(const Entitlement &entry)
 {
-    Class_Person stored;
-    if (!stored.load(people, {patient.Rec_ChtNo.text()})) return;
-    InsuranceSlots merged(stored);
-    merged.follow(read, wanted);
-    // What is written is what changed, so it has to change from what stands there now.
-    for (int slot = 1; slot <= InsuranceSlots::count; ++slot)
-        Entitlement::of(stored, slot).into(patient, slot);
-    merged.into(patient);
+    if (entry.from.isEmpty()) return {};
+    return QStringList{dashedYmd(entry.from),
+                       entry.insurer,
+                       entry.insurerName,
+                       entry.card,
+                       entry.insured,
+                       Relationship::texts().value(entry.relation),
+                       InsurerKind::texts().value(entry.kind)}
+        .join(' ')
+        .simplified();
+}
+
+QList<std::pair<QString, QString>> InsuranceSlots::follow(const InsuranceSlots &before,
+                                                          const InsuranceSlots &after)
+{
+    QList<std::pair<QString, QString>> changedTwice;
+    QStringList days;
+    for (const InsuranceSlots *all : {&before, &after})
+        for (const Entitlement &entry : all->slots_)
+            if (!entry.from.isEmpty() && !days.contains(entry.from)) days += entry.from;
+    for (const QString &day : std::as_const(days)) {
+        const Entitlement was = before.since(day), wanted = after.since(day), here = since(day);
+        // A form proposes a day to whoever has no insurance.
+        const bool isOnlyProposed = was.from.isEmpty() && wanted == Entitlement{day} && !here.from.isEmpty();
+        if (wanted == was || wanted == here || isOnlyProposed) continue;
+        if (here != was) changedTwice += {textOf(here), textOf(wanted)};
+        if (!wanted.from.isEmpty())
+            enter(wanted);
+        else
+            remove(slotOf(day));
+    }
+    return changedTwice;
 }
 
 std::optional<Insurer> insurerOf(const QString &code)

@@ -32,19 +32,16 @@ public:
     void enter(const Entitlement &entitlement);
     void remove(int slot);
     // Does here what was done to other slots, entitlement by entitlement: insurer and card belong together.
-    void follow(const InsuranceSlots &before, const InsuranceSlots &after);
+    // Answers what had been changed here too: as it stood here, and as it was wanted.
+    QList<std::pair<QString, QString>> follow(const InsuranceSlots &before, const InsuranceSlots &after);
     bool operator==(const InsuranceSlots &) const = default;
 
 private:
-    int slotOf(const QString &from) const; // 0 when there is none of that day
+    Entitlement since(const QString &from) const; // empty when there is none of that day
+    int slotOf(const QString &from) const;        // 0 then
     void sort();
     std::array<Entitlement, count> slots_;
 };
-
-// Inside the save of a patient. Another workstation may have changed his insurance since it was read, and
-// moved the slots by that: he gets what is stored by now, with the changes from `read` to `wanted`.
-void mergeInsurance(Class_Person &patient, const Database &people, const InsuranceSlots &read,
-                    const InsuranceSlots &wanted);
 
 // An insurer by its code. Of one that the clinic doesn't know, the code's length tells the kind.
 struct Insurer {

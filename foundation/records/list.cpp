@@ -1,5 +1,6 @@
 #include "foundation/records/list.h"
 
+#include "foundation/settings.h"
 #include "platform/prompts.h"
 
 static const Table listTable{"list",
@@ -91,4 +92,11 @@ void Class_List::setDebts(int leftUnpaid, int paidIn)
     Rec_MPrice = leftUnpaid;
     Rec_IPrice = paidIn;
     Rec_SHPrice += payable() - before;
+}
+
+QString ClaimNumbersPath(const Class_Setup &setup)
+{
+    QString path = setup.Path_List; // C:\Clinic\LIST
+    path.chop(4);
+    return path + "edino";
 }

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <array>
 
+class Class_Setup;
+
 // A visit: one row for each patient and day in the visit list of a year and department. Reception opens it,
 // every department moves its state, the close of the visit puts in the amounts.
 class Class_List : public Record
@@ -37,7 +39,7 @@ public:
         Paid,       // the desk's tick
         Prescribed, // the patient goes to a pharmacy
         InsurerKind,
-        TakenEarlier, // won of shprice that the desk took before the latest close
+        TakenEarlier, // won of shprice that the desk took before the latest close, or without a tick
     };
     enum Tn {
         Kind = 1,  // VisitKind
@@ -96,3 +98,7 @@ public:
 protected:
     Values writeKey() const override;
 };
+
+// Beside its visit lists a department keeps one more database of their layout: the numbers of its claim
+// files.
+QString ClaimNumbersPath(const Class_Setup &setup);

@@ -3,6 +3,13 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 
+QString masterCode(const QString &code)
+{
+    const QString trimmed = code.trimmed();
+    const bool isMarked = trimmed.endsWith('+') || trimmed.endsWith('-') || trimmed.endsWith('*');
+    return isMarked ? trimmed.chopped(1) : trimmed;
+}
+
 // ---- insurers, months, diagnoses, appointments
 
 static const Table johapTable{"johap",
@@ -20,6 +27,26 @@ static const Table diseaseTable{"dis",
                                 " 병명자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                                 " 병명자료를 삭제하지 못하였습니다. 다시 삭제할까요?"};
 Class_Disease::Class_Disease() : Record(diseaseTable) {}
+
+bool Class_Disease::loadStored(const Database &master, const QString &code)
+{
+    const bool lacksDot = code.size() > 3 && !code.contains('.');
+    return load(master, {code}, "code") || load(master, {code}, "mycode") ||
+           (lacksDot && load(master, {code.left(3) + '.' + code.mid(3)}, "code"));
+}
+
+QString classifiedCode(const QString &stored, const Class_Setup &setup)
+{
+    const int typed = setup.optionNumber(Setting::DiagnosisCodes);
+    const QString code = masterCode(stored);
+    if ((typed != 2 && typed != 3) || code.isEmpty()) return stored;
+    Class_Disease disease;
+    return disease.loadStored(Database(setup.Path_Dis), code)
+               ? disease.Rec_Code.text() + stored.mid(code.size())
+               : stored;
+}
+
+QString classifiedCode(const QString &stored) { return classifiedCode(stored, Settings::current()); }
 
 static const Table reserveTable{"reserve",
                                 {{"key", {"Key"}}, {"ymd", {"Ymd"}, false}},

@@ -1,6 +1,11 @@
 #pragma once
 #include "foundation/record.h"
 
+class Class_Setup;
+
+// An ordered item's or a diagnosis' code without the mark that may follow it, as its master knows it.
+QString masterCode(const QString &code);
+
 // An insurer.
 class Class_JoHap : public Record
 {
@@ -43,7 +48,14 @@ public:
     enum Tn { AlwaysReturn = 1 }; // visits for it are always return visits
     Family<Number, 2, Tn> Rec_Tn{this, "tn"};
     Family<Text, 2> Rec_Tt{this, "tt", 10};
+
+    // As a visit has it stored, without its mark: by the classification's code or by the clinic's own.
+    bool loadStored(const Database &master, const QString &code);
 };
+// A visit's diagnosis as the classification names it, for rules and for papers that others read. Only where
+// the clinic types codes of its own this looks into the master. Throws DbError.
+QString classifiedCode(const QString &stored, const Class_Setup &setup);
+QString classifiedCode(const QString &stored); // of the department at work
 
 // An appointment. One for each patient and day.
 class Class_Reserve : public Record

@@ -19,6 +19,17 @@ class TestBackup : public QObject
         BackupDatabases([](const QString &) {});
     }
 
+    static void everyDayTo(const QString &folder)
+    {
+        Settings::current().setSetup(47, folder);
+        Settings::current().setSetup(72, folder);
+        QVERIFY(QDir().mkpath(Paths::real(folder)));
+    }
+    static void write(const QString &name)
+    {
+        Database("C:\\Clinic\\" + name, Database::Shared).run("pragma user_version = 1");
+    }
+
 private slots:
     void folderOfTheDay_data()
     {
@@ -56,37 +67,79 @@ private slots:
             QCOMPARE(copies(folder).contains("person.mdb", Qt::CaseInsensitive), used == folder);
     }
 
-    void onlyWhatChangedAndIsPresent()
+    // Of every year and month: what is over is still corrected and claimed.
+    void onlyWhatChanged()
     {
         SampleClinic clinic;
-        Settings::current().setSetup(47, "C:\\B");
-        Settings::current().setSetup(72, "C:\\B");
-        QVERIFY(QDir().mkpath(Paths::real("C:\\B")));
-        const auto write = [](const QString &path) {
-            Database(path, Database::Shared).run("pragma user_version = 1");
-        };
-        write("C:\\Clinic\\CHART2602");
-        write("C:\\Clinic\\CHART2603");
-        write("C:\\Clinic\\ERRHan2603"); // refunds
+        everyDayTo("C:\\B");
+        for (const char *name : {"LIST2025", "CHART2602", "CHART2603", "PS2602", "ERRHan2603"}) write(name);
+        copyDatabase("C:\\Clinic\\ASK", "C:\\Clinic\\ASKRE2602"); // supplementary claims
+        copyDatabase("C:\\Clinic\\LIST", "C:\\Clinic\\edino");    // the numbers of claim files
         backUp(clinic, Answer::No);
         QVERIFY(copies("C:\\B").isEmpty());
         backUp(clinic);
-        QVERIFY(copies("C:\\B").contains("CHART2603.mdb"));
-        QVERIFY(copies("C:\\B").contains("ERRHan2603.mdb"));
-        QVERIFY(!copies("C:\\B").contains("CHART2602.mdb"));
+        for (const char *name :
+             {"PERSON", "LIST2025", "CHART2602", "CHART2603", "PS2602", "ERRHan2603", "ASKRE2602", "edino"})
+            QVERIFY2(copies("C:\\B").contains(QString("%1.mdb").arg(name)), name);
+        QVERIFY(!copies("C:\\B").contains("CHART.mdb"));
 
-        // A copy with its source's time is the present one, so these broken ones would stay.
+        // A copy with its source's time is the present one, so these broken ones would stay. A FAT disk
+        // rounds it.
         QTest::qSleep(20);
-        write("C:\\Clinic\\CHART2603");
-        for (const char *name : {"PERSON.mdb", "CHART2603.mdb"}) {
-            QFile copy(Paths::real(QString("C:\\B\\") + name));
-            const QDateTime time = QFileInfo(copy).lastModified();
+        write("CHART2603");
+        for (const auto &[name, later] : {std::pair{"PERSON", 0}, {"CHART2603", 0}, {"CHART2602", 1900}}) {
+            QFile copy(Paths::real(QString("C:\\B\\%1.mdb").arg(name)));
+            const QDateTime time = QFileInfo(copy).lastModified().addMSecs(later);
             QVERIFY(copy.open(QFile::ReadWrite) && copy.resize(0) &&
                     copy.setFileTime(time, QFile::FileModificationTime));
         }
         backUp(clinic);
-        QCOMPARE(QFileInfo(Paths::real("C:\\B\\PERSON.mdb")).size(), 0);
+        for (const char *same : {"PERSON", "CHART2602"})
+            QCOMPARE(QFileInfo(Paths::real(QString("C:\\B\\%1.mdb").arg(same))).size(), 0);
         QVERIFY(Database("C:\\B\\CHART2603").hasTable("slip"));
+    }
+
+    void aDamagedFileReplacesNoCopy()
+    {
+        SampleClinic clinic;
+        everyDayTo("C:\\B");
+        write("PS2603");
+        backUp(clinic);
+        QTest::qSleep(20);
+        QFile emptied(Paths::real("C:\\Clinic\\LAB.mdb")), overwritten(Paths::real("C:\\Clinic\\PS2603.mdb"));
+        QVERIFY(emptied.resize(0));
+        QVERIFY(overwritten.open(QFile::ReadWrite) && overwritten.seek(2 * 4096));
+        QCOMPARE(overwritten.write(QByteArray(4096, 'x')), 4096);
+        overwritten.close();
+        backUp(clinic);
+        for (const char *name : {"LAB", "PS2603"})
+            QVERIFY(clinic.prompts.texts().last().contains(QString("(C:\\Clinic\\%1.mdb)").arg(name)));
+        QVERIFY(Database("C:\\B\\LAB").hasTable("lab_setup"));
+        QVERIFY(Database("C:\\B\\PS2603").rows("pragma quick_check").next());
+        QCOMPARE(copies("C:\\B").filter(".new"), QStringList());
+    }
+
+    // Somebody deleted the month, and the next save began it again.
+    void aFileThatBeganAnewReplacesNoCopy()
+    {
+        SampleClinic clinic;
+        everyDayTo("C:\\B");
+        for (const char *name : {"CHART2603", "ASK2603"}) {
+            write(name);
+            Database(QString("C:\\Clinic\\") + name, Database::Shared)
+                .run("create table many as select zeroblob(90000) as Nm");
+        }
+        backUp(clinic);
+        for (const char *name : {"CHART2603", "ASK2603"}) {
+            QVERIFY(QFile::remove(Paths::real(QString("C:\\Clinic\\%1.mdb").arg(name))));
+            write(name);
+        }
+        backUp(clinic);
+        const QStringList kept = copies("C:\\B").filter(".mdb.");
+        QCOMPARE(kept, QStringList("CHART2603.mdb.20260316-100000")); // claims are built anew
+        QVERIFY(clinic.prompts.texts().last().contains(kept.first()));
+        QVERIFY(Database("C:\\B\\" + kept.first()).hasTable("many"));
+        QVERIFY(!Database("C:\\B\\CHART2603").hasTable("many"));
     }
 
     // The dentist's charts are called as the clinic's are.
@@ -128,6 +181,11 @@ private slots:
         QVERIFY(clinic.prompts.texts().last().endsWith("\r\n(C:\\Clinic\\BANG.mdb)"));
         QVERIFY(!copies("C:\\B").contains("BANG.mdb"));
         QVERIFY(copies("C:\\B").contains("XRAY.mdb")); // the ones after it too
+
+        // The server is away, and the folder in its place is empty.
+        QVERIFY(QDir().rename(Paths::real("C:\\Clinic"), Paths::real("C:\\Elsewhere")));
+        backUp(clinic);
+        QVERIFY(clinic.prompts.texts().last().startsWith("백업할 자료가 없습니다."));
     }
 };
 

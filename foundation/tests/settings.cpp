@@ -75,6 +75,9 @@ private slots:
         QCOMPARE(YearListPaths(2004).size(), 1);
         QCOMPARE(monthPaths("C:\\CH", "20031231", "20040201"),
                  (QStringList{"C:\\CH0312", "C:\\CH0401", "C:\\CH0402"}));
+        QStringList mistyped = monthPaths({}, "20261106", "99991231");
+        QCOMPARE(mistyped.size(), 1200);
+        QCOMPARE(mistyped.removeDuplicates(), 0);
     }
 
     void ratesByDate_data()

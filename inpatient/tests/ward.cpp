@@ -88,13 +88,13 @@ private slots:
             board.sheet.setText(row, WardBoard::Room, typed.section('/', 0, 0));
             board.sheet.setText(row, WardBoard::BedName, typed.section('/', 1, 1));
             board.sheet.setText(row, memo, typed.section('/', 2));
-            board.storeNote(row, memo);
+            board.store(row, memo);
         }
         QCOMPARE(stored(), "");
         board.saveLayout();
         QCOMPARE(stored(), "301 A WINDOW|302");
         board.sheet.setText(1, memo, "door");
-        board.storeNote(1, memo);
+        board.store(1, memo);
         QCOMPARE(stored(), "301 A DOOR|302");
 
         W::ward().run("create trigger full before insert on ipinf when new.IpBil = '303' "
@@ -196,6 +196,72 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(Failure, put(ledger, 1, L::Discount, "5"));
         put(ledger, 2, L::Day, "");
         QCOMPARE(stored(), "2004-05-04 60,000 0");
+    }
+
+    void aDepositLiesWhereTheStayIsBilled()
+    {
+        using L = DepositLedger;
+        const auto put = [](L &into, int row, const QString &day, const QString &amount) {
+            into.sheet.setText(row, L::Paid, amount);
+            into.store(row, L::Paid);
+            into.sheet.setText(row, L::Day, day);
+            into.store(row, L::Day);
+        };
+        const auto amountsIn = [](int setup) {
+            QStringList amounts;
+            for (Rows row = Database(Settings::at(setup).Path_Misu)
+                                .rows("select sprice from {misu} where Code = '77' order by Ymd");
+                 row.next();)
+                amounts += row.text(0);
+            return amounts.join(' ');
+        };
+        L ledger;
+        ledger.load(clinic_->patient, 1, Department::DentistryPlace);
+        put(ledger, 1, "20040504", "10000");
+        SelectionContext.SetupIdx = 2;
+        ledger.load(clinic_->patient, 1);
+        put(ledger, 2, "20040503", "20000");
+        SelectionContext.SetupIdx = 1;
+        ledger.load(clinic_->patient, 1);
+        put(ledger, 3, "20040505", "30000");
+        QCOMPARE(amountsIn(1), "30000");
+        QCOMPARE(amountsIn(2), "20000 10000");
+        QCOMPARE(ledger.payments().paid, 60000);
+
+        ledger.sheet.setText(1, L::Paid, "21000"); // the dentist's stays with him
+        ledger.store(1, L::Paid);
+        QCOMPARE(amountsIn(2), "21000 10000");
+        QCOMPARE(amountsIn(1), "30000");
+    }
+
+    void nobodysNoteIsLost()
+    {
+        Bed("301", "A").add(W::ward());
+        const int memo = WardBoard::FirstNote + int(Bed::Memo),
+                  operation = WardBoard::FirstNote + int(Bed::Operation);
+        const auto type = [](WardBoard &board, int column, const QString &text) {
+            board.sheet.setText(1, column, text);
+            board.store(1, column);
+        };
+        const auto stored = [&] {
+            WardBoard fresh;
+            fresh.load();
+            return fresh.sheet.text(1, memo);
+        };
+        WardBoard desk, ward;
+        desk.load();
+        ward.beginSetup();
+        QVERIFY_THROWS_EXCEPTION(Failure, type(desk, operation, "인공관절 치환술 우측"));
+        type(desk, memo, "금식");
+        ward.saveLayout();
+        QCOMPARE(stored(), "금식");
+        for (const Answer answer : {Answer::No, Answer::Yes}) {
+            type(ward, memo, "산소");
+            clinic_->prompts.answers = {answer};
+            type(desk, memo, "퇴원 예정");
+            QCOMPARE(desk.sheet.text(1, memo), answer == Answer::Yes ? "퇴원 예정" : "산소");
+            QCOMPARE(stored(), desk.sheet.text(1, memo));
+        }
     }
 
     void aStayIsBilled_data()

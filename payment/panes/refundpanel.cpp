@@ -194,4 +194,6 @@ void RefundPanel::saveDebts()
     const ListingFilter &listed = ledger_.listing().filter;
     if (RecordVisitPayment(listed.chtNo, listed.department, debts_, {int(unpaid), int(paidIn)}))
         emit stored();
+    else
+        showDebts(); // as another desk has them by now
 }

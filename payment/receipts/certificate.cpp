@@ -19,11 +19,17 @@ static bool wasPaidBack(const PaymentRow &row)
     return isAbout(whole) || isAbout(uninsured);
 }
 
+// Of a deposit, what was paid back too.
+static bool isAttested(const PaymentRow &row)
+{
+    return row.isDeposit ? row.takings.received != 0 : row.takings.received > 0;
+}
+
 Certificate::Line certificateLine(const PaymentRow &row)
 {
     const Takings &takings = row.takings;
     Certificate::Line line{dashedYmd(row.ymd), row.isInpatient() ? "입원" : "외래"};
-    if (takings.received <= 0) return line;
+    if (!isAttested(row)) return line;
     const bool paidBack = wasPaidBack(row);
     line.insurer = row.isGeneral() ? 0 : takings.claim();
     line.total = paidBack ? takings.total + takings.uncovered : line.insurer + takings.received;
@@ -37,7 +43,7 @@ Certificate::Line certificateLine(const PaymentRow &row)
 
 void Certificate::add(const PaymentRow &row)
 {
-    if (row.takings.received <= 0) return;
+    if (!isAttested(row)) return;
     lines += certificateLine(row);
     sums.total += lines.last().total;
     sums.insurer += lines.last().insurer;

@@ -4,9 +4,11 @@
 #include "fee/schedule.h"
 #include "foundation/codes.h"
 #include "foundation/printoptions.h"
+#include "foundation/records/admission.h"
 #include "foundation/records/person.h"
 #include "foundation/records/roll.h"
 #include "foundation/texts.h"
+#include "payment/deposit.h"
 #include "payment/receipts/billeddays.h"
 #include "payment/receipts/receiptform.h"
 #include "payment/receipts/receiptstore.h"
@@ -97,6 +99,42 @@ static QString residentNumberOf(const QString &chtNo)
     return dashedId(patient.Rec_Id);
 }
 
+static bool hasDeposits(const Class_Setup &setup, const Admission &stay)
+{
+    return std::ranges::any_of(ledgersOf(setup), [&stay](const QString &path) {
+        return Database(path)
+            .rows("select 1 from {misu} where Code = ? and tn1 = ? and sprice <> 0",
+                  {stay.Rec_Code.value(), stay.number()})
+            .next();
+    });
+}
+
+// The deposits are what he paid for his days in the ward, on whatever day: with both, a stay would be
+// attested twice. A long one has a record for each month that it is claimed in.
+static bool isPaidByDeposits(const PaymentRow &day)
+{
+    const Class_Setup &setup = Settings::at(day.setup);
+    QString began;
+    bool isPaid = false;
+    for (const Admission &stay :
+         admissionsWhere(Database(setup.Path_IpInf), "Code = ? order by inil", {day.chtNo})) {
+        const QString from = stay.Rec_Inil, to = stay.Rec_Outil;
+        if (!stay.holdsBed() || from.isEmpty() || from > day.ymd || (!to.isEmpty() && to < day.ymd)) continue;
+        isPaid = (isPaid && from == began) || hasDeposits(setup, stay);
+        began = from;
+    }
+    return isPaid;
+}
+
+static QList<PaymentRow> withoutPaidDays(const QList<PaymentRow> &rows)
+{
+    const Reading reading;
+    QList<PaymentRow> attested;
+    for (const PaymentRow &row : rows)
+        if (!row.isInpatient() || !row.isVisit() || !isPaidByDeposits(row)) attested += row;
+    return attested;
+}
+
 PatientForms BuildOutpatientReceipt(const Listing &listing, const PatientForms::Options &options)
 {
     const PaymentRow latest = listing.rows.value(listing.rows.size() - 1);
@@ -110,13 +148,11 @@ PatientForms BuildOutpatientReceipt(const Listing &listing, const PatientForms::
     };
     attempt([&] { forms.certificate.residentNumber = residentNumberOf(latest.chtNo); });
 
-    // The deposits are what he paid for his days in the ward: with both, a stay would be attested twice.
-    const bool paysByDeposits = std::ranges::any_of(
-        listing.rows, [](const PaymentRow &row) { return row.isDeposit && row.takings.received > 0; });
+    QList<PaymentRow> rows;
+    attempt([&] { rows = withoutPaidDays(listing.rows); });
     QList<PaymentRow> visits;
-    for (const PaymentRow &row : listing.rows) {
+    for (const PaymentRow &row : std::as_const(rows)) {
         if (options.withoutGeneral && row.isGeneral() && row.isVisit()) continue;
-        if (paysByDeposits && row.isInpatient() && row.isVisit()) continue;
         forms.payments += row;
         forms.certificate.add(row);
         if (row.isVisit() && !row.isInpatient()) visits += row;

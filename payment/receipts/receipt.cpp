@@ -5,6 +5,7 @@
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "platform/prompts.h"
 #include "platform/rounding.h"
 
 #include <algorithm>
@@ -85,11 +86,22 @@ Receipt Receipt::blank(Kind kind, const QString &chtNo, const QString &name)
     return receipt;
 }
 
-void Receipt::keepLabel(int row) const { IniWrite(labelSection, labelKey(row), item(row).label); }
+static void sayUnless(bool isKept)
+{
+    if (!isKept) tell("영수증에 쓴 내용을 저장하지 못하였습니다.", {}, Sign::Warning);
+}
+
+void Receipt::keepLabel(int row) const
+{
+    sayUnless(IniWrite(labelSection, labelKey(row), item(row).label));
+}
 
 void Receipt::keepFreeLines() const
 {
-    for (int line = 0; line < freeLineCount; ++line) IniWrite(freeSection, freeKey(line), freeLines[line]);
+    bool isKept = true;
+    for (int line = 0; line < freeLineCount; ++line)
+        isKept = IniWrite(freeSection, freeKey(line), freeLines[line]) && isKept;
+    sayUnless(isKept);
 }
 
 // ---- amounts

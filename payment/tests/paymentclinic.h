@@ -1,6 +1,7 @@
 #pragma once
 #include "fee/asks.h"
 #include "foundation/messages/tests/stationlog.h"
+#include "foundation/records/admission.h"
 #include "foundation/selection.h"
 #include "payment/deposit.h"
 #include "visit/tests/orderclinic.h"
@@ -66,11 +67,18 @@ public:
         statement.store(Database(monthPath(setup.Path_DayAsk, visit.ymd), Database::Shared));
     }
 
-    static void deposit(const QString &ymd, const QString &chtNo, const QString &name, int won)
+    static void admit(int number, const QString &from, const QString &to)
+    {
+        Admission stay("77", number);
+        stay.Rec_Inil = from, stay.Rec_Outil = to;
+        stay.store(Database(Settings::current().Path_IpInf, Database::Shared));
+    }
+
+    static void deposit(const QString &ymd, const QString &chtNo, const QString &name, int won, int stay = 1)
     {
         Deposit paid;
         paid.Rec_Key = ymd + chtNo, paid.Rec_Code = chtNo, paid.Rec_Ymd = ymd;
-        paid.Rec_Tt(1) = name, paid.Rec_SPrice = won;
+        paid.Rec_Tt(1) = name, paid.Rec_SPrice = won, paid.Rec_Tn(Deposit::Admission) = stay;
         paid.store(Database(Settings::current().Path_Misu, Database::Shared));
     }
 

@@ -8,6 +8,7 @@
 #include "platform/bytetext.h"
 #include "platform/paths.h"
 #include "platform/tests/printcatcher.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/plainclose.h"
 
 #include <numeric>
@@ -41,6 +42,14 @@ static bool isLogged(const QString &ymd)
 {
     return ReviewErrorRecord().load(Database(refundLogPath(Settings::current(), ymd)),
                                     {ymd + "77^다시 계산을 하셔야합니다."});
+}
+
+static QStringList attested(const PatientForms &forms)
+{
+    QStringList lines;
+    for (const Certificate::Line &line : forms.certificate.lines)
+        lines += QString("%1 %2 %3 %4").arg(line.kind).arg(line.total).arg(line.insurer).arg(line.patient);
+    return lines;
 }
 
 static void spoil(const QString &database)
@@ -290,10 +299,31 @@ private slots:
             {.ymd = today, .billed = 4700, .paidIn = 2000}); // by the doctor, after the desk had looked
         QVERIFY(RecordVisitPayment("77", 1, {}, {500, 0}));
         QVERIFY(!RecordVisitPayment("77", 1, {500, 2000}, {5000, 0})); // more than the bill
+        QVERIFY(!RecordVisitPayment("77", 1, {}, {500, 1000}));        // another desk has booked his 2,000
+        QVERIFY(clinic.prompts.asked.last().text.startsWith("다른 곳에서"));
         const Class_List row = clinic.row(today);
         QCOMPARE((QList<int>{row.Rec_MPrice, row.Rec_IPrice, row.toTake()}), (QList<int>{500, 2000, 6200}));
         QCOMPARE(clinic.station.sent.size(), 1);
         QCOMPARE(clinic.station.sent[0].ChtNo + ' ' + clinic.station.sent[0].Id, "77 6200");
+    }
+
+    // He still waits for the doctor, so no tick will tell that the desk has his money.
+    void anOldDebtPaidOnArrivalIsTaken()
+    {
+        PaymentClinic clinic;
+        Class_List waiting = clinic.listRow({.ymd = today});
+        waiting.Rec_Sw(Class_List::State) = ListState::Waiting;
+        waiting.store(Database(Settings::current().Path_List + "2026", Database::Shared));
+        int shown = 0;
+        for (const int paidIn : {9600, 0, 6900}) { // a slip of the finger
+            QVERIFY(RecordVisitPayment("77", 1, {0, shown}, {0, paidIn}));
+            const Class_List row = clinic.row(today);
+            QCOMPARE((QList<int>{row.Rec_IPrice, row.taken(), row.toTake()}),
+                     (QList<int>{paidIn, paidIn, 0}));
+            shown = paidIn;
+        }
+        const Class_List closed = withPayment(clinic.row(today), {5100});
+        QCOMPARE((QList<int>{closed.Rec_SHPrice, closed.toTake()}), (QList<int>{12000, 5100}));
     }
 
     // ---- the four forms
@@ -310,7 +340,6 @@ private slots:
                       .kind = VisitKind::FirstNight,
                       .setup = 2});
         clinic.close({"20260301", InsuredIn, 90000, 18000, 18000});
-        clinic.deposit("20260302", "77", "홍길동", 50000);
         clinic.close({.ymd = today, .insurance = GeneralOut, .refunded = 300});
         const auto shown = [](const PatientForms &forms) {
             using namespace ReceiptRow;
@@ -337,23 +366,41 @@ private slots:
         QCOMPARE(shown(BuildOutpatientReceipt(fullListing(), {PatientForms::WholePeriod, true})),
                  shown(latest));
 
-        const auto attested = [](const PatientForms &forms) {
-            QStringList lines;
-            for (const Certificate::Line &line : forms.certificate.lines)
-                lines +=
-                    QString("%1 %2 %3 %4").arg(line.kind).arg(line.total).arg(line.insurer).arg(line.patient);
-            return lines;
-        };
-        // A stay counts once: by its deposits, or by its days when there are none.
         QCOMPARE(attested(whole),
-                 (QStringList{"외래 13400 0 13400", "외래 13340 8640 4700", "입원 50000 0 50000"}));
-        QCOMPARE(attested(BuildOutpatientReceipt(fullListing("20260301", "20260301"), {})),
-                 {"입원 90000 72000 18000"});
+                 (QStringList{"외래 13400 0 13400", "외래 13340 8640 4700", "입원 90000 72000 18000"}));
         QCOMPARE(whole.certificate.residentNumber, "680315-1234567");
 
         spoil(Settings::at(2).Path_DayAsk + "2602");
         const PatientForms broken = BuildOutpatientReceipt(fullListing(), {PatientForms::WholePeriod});
         QVERIFY(broken.receipt.isEmpty() && broken.troubles.size() == 1);
+    }
+
+    // By its deposits, whenever they were paid, or by its days when it has none.
+    void aStayIsAttestedOnce()
+    {
+        PaymentClinic clinic;
+        clinic.admit(1, "20251230", "20260102");
+        clinic.admit(2, "20260110", "20260111");
+        clinic.admit(3, "20260210", "");
+        clinic.admit(4, "20260210", "20260302"); // the same, claimed in March
+        for (const char *day : {"20251231", "20260101", "20260111", "20260210"})
+            clinic.close({day, InsuredIn, 90000, 18000, 18000});
+        clinic.deposit("20260105", "77", "홍길동", 36000, 1);
+        clinic.deposit("20260210", "77", "홍길동", 200000, 3);
+        clinic.deposit("20260211", "77", "홍길동", -135800, 3);
+        const auto forms = [](const QString &from, const QString &to) {
+            return BuildOutpatientReceipt(fullListing(from, to), {});
+        };
+        QCOMPARE(attested(forms("20251201", "20251231")), QStringList());
+        const PatientForms year = forms("20260101", today);
+        QCOMPARE(attested(year), (QStringList{"입원 36000 0 36000", "입원 90000 72000 18000",
+                                              "입원 200000 0 200000", "입원 -135800 0 -135800"}));
+        QCOMPARE((Amounts64{year.certificate.sums.deductible, year.certificate.sums.insurer}),
+                 (Amounts64{118200, 72000}));
+
+        spoil(Settings::current().Path_IpInf);
+        const PatientForms broken = forms("20260101", today);
+        QVERIFY(broken.certificate.lines.isEmpty() && broken.troubles.size() == 1);
     }
 
     void formsGoToTheirPrinters()

@@ -5,6 +5,7 @@
 #include "platform/failure.h"
 #include "platform/paths.h"
 
+#include <QBuffer>
 #include <QDir>
 #include <QFileInfo>
 #include <QPainter>
@@ -16,7 +17,6 @@
 
 static const int waitForPrinter = 10000; // milliseconds
 
-// On a printer or into a PDF file: Qt draws both as pages of one device.
 template <class Device> static void draw(const Printout &printout, Device &device)
 {
     device.setPageSize(QPageSize(printout.paper(), QPageSize::Millimeter));
@@ -32,15 +32,16 @@ template <class Device> static void draw(const Printout &printout, Device &devic
         throw Failure(QString("'%1' 출력을 하지 못하였습니다.").arg(printout.title()));
 }
 
-void writePdf(const Printout &printout, const QString &path)
+static QByteArray pdfOf(const Printout &printout)
 {
-    QPdfWriter writer(path);
+    QBuffer pdf;
+    pdf.open(QBuffer::WriteOnly);
+    QPdfWriter writer(&pdf);
     writer.setTitle(printout.title());
     writer.setResolution(600);
     draw(printout, writer);
+    return pdf.data();
 }
-
-// ---- the system's own
 
 static void writeFile(const QString &path, const QByteArray &text)
 {
@@ -48,6 +49,10 @@ static void writeFile(const QString &path, const QByteArray &text)
     if (!file.open(QFile::WriteOnly) || file.write(text) != text.size() || !file.flush())
         throw Failure(QString("'%1' 프린터를 확인하세요.").arg(path));
 }
+
+void writePdf(const Printout &printout, const QString &path) { writeFile(path, pdfOf(printout)); }
+
+// ---- the system's own
 
 #ifndef Q_OS_WIN
 // A printer that is off or without paper keeps its writer waiting, so that is another process, which has an
@@ -73,16 +78,23 @@ namespace
 {
 class SystemPrinters : public Printers
 {
-    void print(const Printout &printout, const QString &name) override
+    void print(const Printout &printout, const QString &chosen) override
     {
-        const QPrinterInfo info =
-            name.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(name);
-        if (info.isNull() && name.isEmpty()) throw Failure("기본 프린터가 없습니다. 프린터를 확인하세요.");
+        const QString name = chosen.isEmpty() ? QPrinterInfo::defaultPrinterName() : chosen;
+        if (name.isEmpty()) throw Failure("기본 프린터가 없습니다. 프린터를 확인하세요.");
+#ifdef Q_OS_WIN
+        const QPrinterInfo info = QPrinterInfo::printerInfo(name);
         if (info.isNull()) throw Failure(QString("'%1' 프린터를 확인하세요.").arg(name));
         QPrinter printer(info, QPrinter::HighResolution);
         printer.setDocName(printout.title());
         printer.setFullPage(true);
         draw(printout, printer);
+#else
+        // A QPrinter says nothing when CUPS refuses its pages. Without the size of their paper it moves or
+        // scales them.
+        const QString paper = QPageSize(printout.paper(), QPageSize::Millimeter).key();
+        feed("lp", {"-d", name, "-t", printout.title(), "-o", "media=" + paper}, {}, pdfOf(printout));
+#endif
     }
 
     void printRaw(const QString &port, const QByteArray &text) override

@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFile>
 #include <QPainter>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -139,6 +140,38 @@ private slots:
         QVERIFY(pdf.open(QFile::ReadOnly) && raw.open(QFile::ReadOnly));
         QVERIFY(pdf.readAll().startsWith("%PDF"));
         QCOMPARE(raw.readAll(), QByteArray("\xb0\xa1\x0e"));
+    }
+
+    // Stands in for the print system: keeps what it gets, and takes nothing for a printer called Off.
+    void whatThePrinterRefusesIsSaid()
+    {
+#ifdef Q_OS_WIN
+        QSKIP("printed through the system's driver");
+#endif
+        QFile lp(folder_.filePath("lp"));
+        QVERIFY(lp.open(QFile::WriteOnly));
+        lp.write("#!/bin/sh\ncd \"$(dirname \"$0\")\"\necho \"$@\" >job\ncat >page.pdf\n"
+                 "[ \"$2\" != Off ] || { echo 'not accepting jobs' >&2; exit 1; }\n");
+        lp.close();
+        QVERIFY(lp.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner));
+        const QByteArray path = qgetenv("PATH");
+        qputenv("PATH", QFile::encodeName(folder_.path()) + ':' + path);
+        const auto back = qScopeGuard([&] { qputenv("PATH", path), Printers::choose({}); });
+
+        Printers::choose("Desk");
+        print(Printout("처방전", false, {182, 257}));
+        QFile job(folder_.filePath("job")), page(folder_.filePath("page.pdf"));
+        QVERIFY(job.open(QFile::ReadOnly) && page.open(QFile::ReadOnly));
+        QCOMPARE(QString::fromUtf8(job.readAll()), "-d Desk -t 처방전 -o media=B5\n");
+        QVERIFY(page.readAll().startsWith("%PDF"));
+
+        Printers::choose("Off");
+        try {
+            print(Printout("처방전"));
+            QFAIL("counts as printed");
+        } catch (const Failure &failure) {
+            QCOMPARE(failure.text, "'Off' 프린터를 확인하세요. not accepting jobs");
+        }
     }
 
     void aPrinterThatIsNotThereIsSaid()

@@ -5,11 +5,15 @@
 #include "exams/frmPicData.h"
 #include "exams/frmYeJin.h"
 #include "foundation/messages/tests/stationlog.h"
+#include "foundation/selection.h"
 #include "look/picturebox.h"
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "reception/registration/frmPerson.h"
+#include "visit/records/preexam.h"
 #include "visit/tests/visitclinic.h"
+
+#include <QScopedValueRollback>
 
 static const QDate today(2026, 3, 16);
 
@@ -198,6 +202,32 @@ private slots:
         VisitClinic::visit("12845", "20260316", {"J06.9"}, {});
         chart.onScreen().open("12845", today);
         QCOMPARE(answer(2, "기침"), QStringList{"~체온 38.6"});
+    }
+
+    // The desk has just opened one of the dentist's patients.
+    void preExamAnswersGoWhereThePatientWaits()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        const auto receive = [](const char *chtNo, int setup) {
+            const QScopedValueRollback atWork(SelectionContext.SetupIdx, setup);
+            Registration patient;
+            return patient.open(chtNo) && patient.enterVisit();
+        };
+        QVERIFY(receive("9114", 1) && receive("2217", 1) && receive("2217", 2));
+        SmallScreen<MdiPerson> desk;
+        SelectionContext.SetupIdx = 2;
+        for (const auto &[chtNo, setup] : {std::pair{"9114", 1}, {"2217", 2}, {"12845", 2}}) {
+            desk.open(chtNo);
+            desk.run<frmYeJin>("preexam", [](frmYeJin &dialog) {
+                enter(dialog.findChild<SheetView *>(), 1, 1, "체온 37.6");
+            });
+            for (const int other : {1, 2})
+                QCOMPARE(PreExam::answers(Database(monthPath(Settings::at(other).Path_Chart, "20260316")),
+                                          chtNo, "20260316")
+                             .first(),
+                         other == setup ? "~체온 37.6" : "");
+        }
     }
 
     void picturesFromFiles()

@@ -11,7 +11,11 @@ static const QMap<QString, QByteArray> least{
     {"settings.txt",
      "6\t새봄의원\t# name\n14\t01.제 1진료실\n\n21\tD:\\Db\\JOHAP\n22\tD:\\Db\\DIS\n23\tD:\\Db\\FEES\n"
      "26\tD:\\Db\\PERSON\n28\tD:\\Db\\LIST\n30\tD:\\Db\\CHART\n34\tD:\\Db\\ROUTINE\n"
-     "351\tD:\\Db\\DAYASK\n352\tD:\\Db\\MONTH\n24\tD:\\Db\\HOLIDAY\n"},
+     "351\tD:\\Db\\DAYASK\n352\tD:\\Db\\MONTH\n24\tD:\\Db\\HOLIDAY\n"
+     "20\tD:\\Db\\POST\n25\tD:\\Db\\SELECT\n27\tD:\\Db\\RESERVE\n29\tD:\\Db\\IPINF\n31\tD:\\Db\\HISTORY\n"
+     "32\tD:\\Db\\CAPTURE\n33\tD:\\Db\\ASK\n36\tD:\\Db\\ERR\n38\tD:\\Db\\LABETC\n39\tD:\\Db\\BANG\n"
+     "44\tD:\\Db\\VAC\n45\tD:\\Db\\PIC\n46\tD:\\Db\\MISU\n249\tD:\\Db\\RECEIPT\n271\tD:\\Db\\DELIVERY\n"
+     "353\tD:\\Db\\FEES\n356\tD:\\Db\\CHECKUP\n358\tD:\\Db\\DRUGINFO\n"},
     {"items.tsv",
      "# fees\nAAP\t12/0/3/3\tA1\t아세펜\tAcephen\t20260101 32/0/50; 20200101 30/0/45\t99 3 3 31023\n"},
     {"rates.tsv", "1\t20260101 23.5/40\t# medicine\n"},
@@ -81,14 +85,21 @@ private slots:
         const auto row = [](const char *file, const QByteArray &line, const char *answer) {
             QTest::addRow("%s%s", file, answer) << file << line << answer;
         };
-        row("settings.txt", "10 031-555", ":14: expected 2 to 3 fields");
-        row("settings.txt", "10\t# telephone", ":14: expected a number, a tab, the value");
-        row("settings.txt", "501\tYES", ":14: 501 is not from 1 to 500");
-        row("settings.txt", "6\t다른의원", ":14: setting 6 stands in an earlier line");
-        row("settings.txt", "27\t/tmp/RESERVE", ":14: '/tmp/RESERVE' is no database's name");
-        row("settings.txt", "27\tD:\\..\\..\\X", ":14: 'D:\\..\\..\\X' is no database's name");
-        row("settings.txt", "27\td:\\db\\person", ":14: 'd:\\db\\person' is setting 26 already");
-        row("settings2.txt", "26\t", ": setting 26 must name a database");
+        row("settings.txt", "10 031-555", ":32: expected 2 to 3 fields");
+        row("settings.txt", "10\t# telephone", ":32: expected a number, a tab, the value");
+        row("settings.txt", "501\tYES", ":32: 501 is not from 1 to 500");
+        row("settings.txt", "6\t다른의원", ":32: setting 6 stands in an earlier line");
+        row("settings.txt", "37\t/tmp/LAB", ":32: '/tmp/LAB' is no database's name");
+        row("settings.txt", "37\tD:\\..\\..\\X", ":32: 'D:\\..\\..\\X' is no database's name");
+        row("settings.txt", "37\td:\\db\\person", ":32: 'd:\\db\\person' is setting 26 already");
+        row("settings.txt", "369\t2000-07-01", ":32: '2000-07-01' is not a day YYYYMMDD");
+        row("settings.txt", "19\t2.1.2026", ":32: '2.1.2026' is not a day");
+        row("settings.txt", "113\t9:00", ":32: '9:00' is not a time HH:MM");
+        row("settings2.txt", "27\t", ": setting 27 must name a database");
+        row("settings2.txt", "12\t55.치과", ": setting 28 must be a department's own");
+        row("settings2.txt",
+            "28\tD:\\2\\LIST\n30\tD:\\2\\CHART\n33\tD:\\2\\ASK\n36\tD:\\2\\ERR\n352\tD:\\2\\MONTH",
+            ": setting 351 must be a department's own, and 'D:\\Db\\DAYASK' is another's");
         row("settings3.txt", "12\t55", ": there is no own/settings2.txt");
         row("routines2.tsv", "", ": there is no own/settings2.txt");
         row("workstations/room2/workstation.ini", "[Serial]\nCOM3=/dev/ttyUSB0", ": without [Files] Drives");
@@ -96,7 +107,7 @@ private slots:
         row("tables/johap.tsv", "Code\tName", ":1: unknown column 'Name'");
         row("tables/johap.txt", "Code\tNm", ": a table's file is called *.tsv");
         row("tables/holiday.tsv", "Key\tNm\n2028-1-1\t신정", ":2: '2028-1-1' is not a day");
-        row("tables/post.tsv", "Code\tNm", ":1: no setting names a database 'post'");
+        row("tables/lab.tsv", "Code\tNm", ":1: no setting names a database 'lab'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
         row("tables/dis.tsv", "J01\t부비동염\t1\t2", ":3: expected 2 to 3 fields between tabs, found 4");
         row("tables/dis.tsv", "J01 염 1", ":3: expected 2 to 3 fields between tabs, found 1");

@@ -1,10 +1,15 @@
 #include "reception/registration/chartnumbers.h"
 
+#include "foundation/records/capture.h"
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/database.h"
 #include "platform/linefile.h"
+#include "reception/registration/appointments.h"
+
+#include <QScopedValueRollback>
 
 static int desk()
 {
@@ -24,21 +29,49 @@ bool ChartNumbers::areProposed()
     return isOn(Setting::AutoChartNumbers) && (isOn(Setting::ChartNumbering) || desk());
 }
 
-// In any department: a visit that was saved, one that he was received for this year, or a note.
-static bool hasPast(const QString &number)
+// Where the department at work keeps something under chart numbers.
+static QList<std::pair<QString, QString>> patientTables()
 {
-    QList<std::pair<QString, QString>> asked;
+    const Class_Setup &setup = Settings::current();
+    const QString today = Clock::ymd();
+    return {{setup.Path_Month, "NaeWonMonth"},         // visits that were saved,
+            {setup.Path_List + today.left(4), "list"}, // and that he was received for this year
+            {monthPath(setup.Path_Chart, today), "present"},
+            {setup.Path_IpInf, "ipinf"},
+            {setup.Path_Misu, "misu"},
+            {setup.Path_ChartGrp, "capture"},
+            {setup.Path_LabEtc, "labetc"},
+            {setup.Path_History, "history"}, // and the other dated notes
+            {setup.Path_Bang, "history"},
+            {setup.Path_LabEtc, "entlab"},
+            {setup.Path_LabEtc, "eyelab"},
+            {setup.Path_LabEtc, "ob"},
+            {setup.Path_LabEtc, "sanlab"},
+            {setup.Path_Delivery, "prgdata"},
+            {setup.Path_Delivery, "dvnote"},
+            {setup.Path_Vac, "vac_list"}};
+}
+
+bool ChartNumbers::isBooked(const QString &number)
+{
+    const QString yesterday = Clock::today().addDays(-1).toString("yyyyMMdd");
+    return !Settings::current().Path_Reserve.isEmpty() && Appointment::firstAfter(yesterday, number);
+}
+
+bool ChartNumbers::isKnown(const QString &number)
+{
+    const Reading reading;
+    QSet<std::pair<QString, QString>> asked;
     for (int k = 1; k <= Settings::count(); ++k) {
-        const Class_Setup &setup = Settings::at(k);
-        const std::pair<QString, QString> tables[] = {{setup.Path_Month, "NaeWonMonth"},
-                                                      {setup.Path_List + Clock::ymd().left(4), "list"},
-                                                      {setup.Path_History, "history"}};
-        for (const auto &[path, table] : tables) {
-            if (path.isEmpty() || asked.contains(std::pair(path, table))) continue;
-            asked.emplace_back(path, table);
+        const QScopedValueRollback atWork(SelectionContext.SetupIdx, k);
+        for (const auto &[path, table] : patientTables()) {
+            if (path.isEmpty() || asked.contains({path, table})) continue;
+            asked.insert({path, table});
             if (Database(path).rows(QString("select 1 from {%1} where Code = ?").arg(table), {number}).next())
                 return true;
         }
+        const QString photo = number + ".000";
+        if (isBooked(number) || QFile::exists(findPicture(photo))) return true;
     }
     return false;
 }
@@ -47,7 +80,7 @@ QString ChartNumbers::next(const QString &number)
 {
     const Reading reading;
     qint64 next = numberOf(number) + 1;
-    while ((desk() && next % 2 != desk() % 2) || hasPast(QString::number(next))) ++next;
+    while ((desk() && next % 2 != desk() % 2) || isKnown(QString::number(next))) ++next;
     return QString::number(next);
 }
 

@@ -8,9 +8,11 @@
 namespace ChartNumbers
 {
 bool areProposed();
-// This desk's next one. A deleted patient leaves his visits, notes and debts under his number, so such a one
-// is passed over. Throws DbError.
-QString next(const QString &number);
+// Whether anything is kept under it: a deleted patient leaves his visits, notes, pictures and debts under his
+// number. Throws DbError.
+bool isKnown(const QString &number);
+bool isBooked(const QString &number); // from today on, in the department at work; throws DbError
+QString next(const QString &number);  // this desk's next free one; throws DbError
 
 struct Proposal {
     QString number;

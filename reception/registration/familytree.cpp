@@ -4,6 +4,7 @@
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "foundation/typedtext.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 
@@ -40,6 +41,7 @@ void FamilyTree::show(int row, const Class_Person &member)
     sheet.setText(row, Message, member.Rec_Mv);
     sheet.setText(row, Memo, member.Rec_Mm);
     sheet.setText(row, StoredNo, member.Rec_ChtNo);
+    members_[member.Rec_ChtNo] = member;
 }
 
 QString FamilyTree::search()
@@ -56,6 +58,7 @@ QString FamilyTree::search()
              row.next();) {
             Class_Person member;
             member.load(row);
+            member.Finded = true;
             sheet.setRows(sheet.rows() + 1);
             show(sheet.rows(), member);
             chtNos += member.Rec_ChtNo;
@@ -66,6 +69,19 @@ QString FamilyTree::search()
     }
     sheet.setRows(sheet.rows() + 1); // for a new relative
     return failure;
+}
+
+void FamilyTree::typed(int row, int column)
+{
+    const QString text = sheet.text(row, column);
+    const Class_Person columns;
+    switch (column) {
+    case ChartNo: return chartNoTyped(row);
+    case Name: return needRoom(text, columns.Rec_Name);
+    case ResidentNumber: return sheet.setText(row, column, dashedId(withoutDashes(text)));
+    case Message: return needRoom(text, columns.Rec_Mv);
+    case Memo: return needRoom(text, columns.Rec_Mm);
+    }
 }
 
 void FamilyTree::chartNoTyped(int row)
@@ -89,13 +105,22 @@ bool FamilyTree::isPatientOnForm(int row) const
     return isStored(row) && sheet.text(row, StoredNo) == onForm_().patient.Rec_ChtNo;
 }
 
+// A newborn's is completed when it is known.
+static bool acceptsNumber(const Class_Person &person, const QString &number)
+{
+    if (number.isEmpty() || person.Rec_Id->isEmpty() || person.Rec_Id == number) return !number.isEmpty();
+    return ask(QString("%1 %2\n주민번호를 바꿀까요?\n\n'%3' → '%4'")
+                   .arg(person.Rec_ChtNo, person.Rec_Name, dashedId(person.Rec_Id), dashedId(number)),
+               "주민번호 확인");
+}
+
 Registration::Result FamilyTree::save(int row, Registration &relative)
 {
     const Registration from = onForm_();
     const QString name = sheet.text(row, Name).trimmed();
     Class_Person &person = relative.patient;
     if (isStored(row)) {
-        if (!relative.open(sheet.text(row, StoredNo))) return {};
+        relative.open(members_.value(sheet.text(row, StoredNo)));
         // A name typed over another patient's is somebody else; names are corrected on the form.
         if (person.Rec_Name != name) return {false, false, Registration::offerOwner(person)};
     } else {
@@ -106,7 +131,8 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
         person.Rec_Ymd = Clock::ymd();
         relative.history = from.history;
     }
-    if (person.Rec_Id->isEmpty()) person.Rec_Id = withoutDashes(sheet.text(row, ResidentNumber));
+    const QString number = withoutDashes(sheet.text(row, ResidentNumber));
+    if (acceptsNumber(person, number)) person.Rec_Id = number;
     person.Rec_Mv = sheet.text(row, Message);
     person.Rec_Mm = sheet.text(row, Memo);
 

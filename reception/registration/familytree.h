@@ -18,7 +18,7 @@ public:
     qint64 owed() const;                       // by the whole family
     qint64 owedBy(const QString &chtNo) const; // nothing when he paid in more
 
-    void chartNoTyped(int row);
+    void typed(int row, int column); // a Failure when it can't be taken
     bool isStored(int row) const { return !sheet.text(row, StoredNo).isEmpty(); }
     bool isPatientOnForm(int row) const;
 
@@ -29,8 +29,10 @@ public:
 
 private:
     Registration::Result save(int row, Registration &relative);
+    void chartNoTyped(int row);
     void show(int row, const Class_Person &member);
 
     std::function<Registration()> onForm_;
+    QHash<QString, Class_Person> members_; // as they are shown, by chart number
     QMap<QString, qint64> unpaid_;
 };

@@ -130,6 +130,7 @@ Form *frmPerson::makeForm()
     f.post->setFixedWidth(64);
     form->walkWithArrows();
     form->leaveOut(day_); // it is right nearly always
+    day_->waitForEnd();
     fields_->attach(form);
     form->onEnter(f.chtNo, [this] { return findByNumber(); });
     form->onEnter(f.name, [this] { return findByName(); });
@@ -193,7 +194,7 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, day_})
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom, day_})
         form_->setWrong(field, {});
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;
@@ -216,9 +217,10 @@ bool frmPerson::open(const QString &chtNo, const QDate &day)
 {
     if (!mayLeave()) return false;
     clear(day.isValid() ? day : Clock::today());
-    if (!find(chtNo)) return false;
+    const bool isKnown = find(chtNo);
+    if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking
     fields_->name->setFocus(Qt::TabFocusReason);
-    return true;
+    return isKnown;
 }
 
 bool frmPerson::find(const QString &chtNo)
@@ -307,11 +309,14 @@ bool frmPerson::checkResidentNumber()
 
 bool frmPerson::isComplete()
 {
+    day_->finish();
     const Class_Person patient = onForm().patient;
+    const DateField *issued = fields_->insuredFrom;
     return form_->check({
         {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
         {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day_, day_->date().isValid(), "없는 날짜입니다."},
+        {fields_->insuredFrom, issued->isEmpty() || issued->date().isValid(), "없는 날짜입니다."},
     });
 }
 

@@ -38,6 +38,7 @@ public:
 
     void setDepartment(int place);
     void showDebt(); // of a known patient, as it is now
+    void keepBookedNumber() { registration_.keepBookedNumber(); }
 
 signals:
     void patientChanged();             // another one is on the form, or none

@@ -1,6 +1,6 @@
 #include "reception/registration/frmPersonFamily.h"
 
-#include "foundation/texts.h"
+#include "foundation/telling.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
@@ -12,9 +12,7 @@ frmPersonFamily::frmPersonFamily(std::function<Registration()> onForm)
     view_->setEmptyText("환자를 찾으면 가족이 나옵니다.");
     setContent(view_);
     connect(&tree_.sheet, &Sheet::edited, this, [this](int row, int column) {
-        if (column == FamilyTree::ChartNo) tree_.chartNoTyped(row);
-        if (column == FamilyTree::ResidentNumber)
-            tree_.sheet.setText(row, column, dashedId(withoutDashes(tree_.sheet.text(row, column))));
+        if (!telling([&] { tree_.typed(row, column); })) view_->refuse();
     });
     connect(view_, &SheetView::cellChosen, this, &frmPersonFamily::open);
     connect(view_, &SheetView::menuWanted, this,

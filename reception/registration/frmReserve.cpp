@@ -9,6 +9,7 @@
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/form.h"
+#include "look/openrow.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -35,7 +36,7 @@ frmReserve::Kinds::Kinds()
       room(new CodeCombo(Room::texts())), supportRoom(new CodeCombo(Appointment::supportRooms()))
 {
     if (Settings::count() < 2) return;
-    show({.department = isOn(Setting::ListsOwnDepartment) ? 1 : 0,
+    show({.department = isOn(Setting::ListsOwnDepartment) ? Settings::at(1).Dept() : 0,
           .room = isOn(Setting::ListsOwnRoom) ? optionNumber(Setting::Room) : 0});
 }
 
@@ -223,6 +224,13 @@ QWidget *frmReserve::makeList()
     auto *view = new SheetView(&listSheet_);
     view->setFramed(true);
     view->setEmptyText("예약이 없습니다.");
+    keepOpenRowMarked(view, [this] {
+        int row = int(listed_.size());
+        while (row && (listed_[row - 1].ymd != day_->ymd() ||
+                       listed_[row - 1].chtNo != withoutDashes(chtNo_->text())))
+            --row;
+        return row;
+    });
     connect(view, &SheetView::cellChosen, this, [this](int row) {
         if (row < 1) return;
         chosen_ = {listed_[row - 1].chtNo, QDate::fromString(listed_[row - 1].ymd, "yyyyMMdd")};
@@ -315,7 +323,10 @@ void frmReserve::remove()
     const Appointment appointment = entered();
     const bool isNamed = !appointment.chtNo.isEmpty() && !appointment.name.isEmpty();
     if (isNamed && entry_->check({{day_, day_->date().isValid(), "없는 날짜입니다."}}) &&
-        ask("예약을 삭제합니다.", "예약삭제") && appointment.cancel())
+        ask(QString("%1 %2 (%3)\n예약을 삭제합니다.")
+                .arg(appointment.chtNo, appointment.name, dashedYmd(appointment.ymd)),
+            "예약삭제") &&
+        appointment.cancel())
         clearEntry();
     list();
 }

@@ -9,6 +9,7 @@
 #include "reception/registration/postcodes.h"
 #include "reception/registration/registration.h"
 
+#include <QFocusEvent>
 #include <QLabel>
 #include <QRegularExpressionValidator>
 
@@ -53,6 +54,7 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     name->setProperty("large", true);
     age->setProperty("role", "large");
     status->setProperty("role", "quiet");
+    chtNo->installEventFilter(this);
 
     using P = Class_Person;
     columns_ = {
@@ -80,6 +82,17 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
         if (column.field->inputMask().isEmpty())
             limitBytes(column.field, column.of(widths).width() + hasDash);
     }
+}
+
+// A click into the chart number asks for the next one, which is written over. Only its end leaves the
+// selection alone.
+bool PersonFields::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn &&
+        static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
+        isClicked_ = true;
+    if (event->type() == QEvent::MouseButtonRelease && std::exchange(isClicked_, false)) chtNo->selectAll();
+    return false;
 }
 
 void PersonFields::takeLists()

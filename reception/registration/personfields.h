@@ -53,6 +53,9 @@ public:
     NoteField *message, *memo;
     QLabel *age, *status; // computed, and the text of tt1
 
+protected:
+    bool eventFilter(QObject *chtNo, QEvent *event) override;
+
 private:
     struct Column {
         QLineEdit *field;
@@ -66,5 +69,6 @@ private:
     bool copyInsured();
 
     const Screen screen_;
+    bool isClicked_ = false; // into the chart number
     QList<Column> columns_;
 };

@@ -4,8 +4,10 @@
 #include "foundation/messages/station.h"
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
+#include "foundation/records/personchanges.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -25,8 +27,8 @@ void Registration::clear()
     day = Clock::today();
     patient.CurDate = day;
     patient.Rec_JoHap_Ymd(5) = Clock::ymd();
-    history = read_ = {};
-    number_.clear();
+    history = {};
+    read_.Clear();
     proposed_.clear();
     firstVisit_ = false;
 }
@@ -42,6 +44,13 @@ QString Registration::proposeNumber()
         tell(error.text);
         return {};
     }
+}
+
+void Registration::keepBookedNumber()
+{
+    telling([this] {
+        if (ChartNumbers::isBooked(proposed_)) proposed_.clear();
+    });
 }
 
 bool Registration::open(const QString &chtNo)
@@ -60,8 +69,8 @@ void Registration::open(const Class_Person &found)
 {
     if (patient.Rec_ChtNo != found.Rec_ChtNo) firstVisit_ = false;
     patient.take(found);
-    number_ = patient.Rec_ChtNo;
-    history = read_ = InsuranceSlots(patient);
+    read_ = patient;
+    history = InsuranceSlots(patient);
     if (!QDate::fromString(patient.Rec_JoHap_Ymd(5), "yyyyMMdd").isValid())
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
 }
@@ -72,7 +81,7 @@ void Registration::select(const QString &ageText) const
     selection.CallKind = 9999;
     selection.ChtNo = patient.Rec_ChtNo;
     selection.Ymd = day.toString("yyyy-MM-dd");
-    selection.Name = patient.Rec_Name;
+    selection.Name = read_.Rec_Name; // whatever is being typed over it
     selection.JuMin = patient.Rec_Id;
     selection.Code = ageText;
     selection.Age = float(leadingNumber(ageText));
@@ -107,6 +116,16 @@ QString Registration::offerSameResident() const
 
 // ---- saving
 
+// The next patient's number, typed without Home, would stand in place of this one's name.
+bool Registration::acceptsName() const
+{
+    if (screen_ == Screen::Chart || !patient.Finded || patient.Rec_Name == read_.Rec_Name) return true;
+    return ask("등록된 환자의 성명이 바뀝니다." + emptyLine + "챠트번호 : " + patient.Rec_ChtNo + emptyLine +
+                   "'" + read_.Rec_Name + "' → '" + patient.Rec_Name + "'" + emptyLine +
+                   "이렇게 저장 할까요?",
+               "수진자명 확인");
+}
+
 // The doctor is asked only about a number that she typed herself.
 bool Registration::acceptsResidentNumber() const
 {
@@ -120,9 +139,9 @@ Registration::Result Registration::save()
     Result result;
     const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
     if (!isComplete) return result;
-    if (patient.Finded && patient.Rec_ChtNo != number_)
+    if (patient.Finded && patient.Rec_ChtNo != read_.Rec_ChtNo)
         refuseNumber(result);
-    else if (acceptsResidentNumber())
+    else if (acceptsName() && acceptsResidentNumber())
         store(result);
     return result;
 }
@@ -147,19 +166,15 @@ static bool isTaken(const Database &people, const QString &chtNo)
 // Another desk may have given the number away since it was proposed, so it is taken where it is used.
 bool Registration::add()
 {
-    return patient.Save([this](const Database &people) {
+    const bool isFree = telling([this] { // it may also have booked its own new patient under it
+        if (patient.Rec_ChtNo == proposed_ && ChartNumbers::isKnown(proposed_))
+            patient.Rec_ChtNo = proposed_ = ChartNumbers::next(proposed_);
+    });
+    return isFree && patient.Save([this](const Database &people) {
         while (patient.Rec_ChtNo == proposed_ && isTaken(people, proposed_))
             patient.Rec_ChtNo = proposed_ = ChartNumbers::next(proposed_);
         patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
         patient.store(people, TableRow::AddOnly);
-    });
-}
-
-bool Registration::edit(const InsuranceSlots &wanted)
-{
-    return patient.Save([&](const Database &people) {
-        mergeInsurance(patient, people, read_, wanted);
-        patient.store(people);
     });
 }
 
@@ -209,15 +224,15 @@ void Registration::store(Result &result)
 
     patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
     const bool isNew = !patient.Finded;
-    result.saved = isNew ? add() : edit(all);
+    result.saved = isNew ? add() : saveChanges(patient, read_);
     if (!result.saved) {
         entered.into(patient, 5); // as the form has it
         if (patient.ErrCode == DbError::KeyTaken) refuseNumber(result);
         return;
     }
-    number_ = patient.Rec_ChtNo;
-    history = read_ = InsuranceSlots(patient);
     patient.Finded = true;
+    read_ = patient;
+    history = InsuranceSlots(patient);
     if (isNew) firstVisit_ = true;
     ChartNumbers::remember(patient.Rec_ChtNo);
     keepInsurer(entered);
@@ -254,10 +269,16 @@ bool Registration::enterVisit()
         visit.Rec_Ymd = ymd;
         visit.Rec_Name = patient.Rec_Name;
         visit.Rec_Id = patient.Rec_Id;
-        visit.Rec_AsCode = patient.Rec_JoHap_Code(5);
         visit.Rec_Tme = Clock::time();
         if (firstVisit_) visit.Rec_Nw = -1;
-        for (int i = 1; i <= 5; ++i) visit.Rec_Gb(i) = patient.Rec_Gb(i);
+        // A bill goes by the insurance that it was priced with, until it is priced again or paid back.
+        if (visit.Rec_TotPrice == 0 && visit.Rec_SPrice == 0) {
+            visit.Rec_AsCode = patient.Rec_JoHap_Code(5);
+            visit.Rec_Gb(Class_List::Insurance) = patient.Rec_Gb(Class_Person::Insurance);
+            visit.Rec_Gb(Class_List::Special) = patient.Rec_Gb(Class_Person::Special);
+        }
+        visit.Rec_Gb(Class_List::Exam) = examKind;
+        visit.Rec_Gb(Class_List::Room) = patient.Rec_Gb(Class_Person::Room);
         visit.Rec_Gb(Class_List::Dept) = department;
         visit.Rec_Sw(Class_List::State) = ListState::Waiting;
         visit.store(visits);

@@ -19,8 +19,10 @@ public:
     void clear(); // a new patient, today
     // The next chart number, when the program gives them. Answers after which one it comes, else "".
     QString proposeNumber();
+    void keepBookedNumber();         // an appointment may have been made under the one that was proposed
     bool open(const QString &chtNo); // false: nobody was found, and the form stays as it is
     void open(const Class_Person &found);
+    const Class_Person &asRead() const { return read_; } // before the user changed anything
     // Hands him to the screen that opens next, in SelectionContext.
     void select(const QString &ageText) const;
 
@@ -41,13 +43,12 @@ public:
 private:
     void store(Result &result);
     bool add();
-    bool edit(const InsuranceSlots &wanted);
     void refuseNumber(Result &result) const;
+    bool acceptsName() const;
     bool acceptsResidentNumber() const;
 
     Screen screen_;
-    QString number_;          // of the registered patient on the form, who keeps it
-    InsuranceSlots read_;     // his slots before the user changed any
+    Class_Person read_;
     QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
     bool firstVisit_ = false; // he was new, and no visit tells it yet
 };

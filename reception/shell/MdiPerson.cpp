@@ -86,8 +86,6 @@ void MdiPerson::makePanes()
     paymentPane_ = new frmPersonSuNap(payment_);
     for (Pane *pane : QList<Pane *>{person_, family_, waitingPane_, paymentPane_}) add(pane);
     add(photo_ = new frmChtPadientPic);
-    connect(person_, &frmPerson::patientChanged, photo_,
-            [this] { photo_->setPatient(person_->onForm().patient.Rec_ChtNo); });
 
     exams_ = new ExamScreens(*this, *layouts_);
     person_->mayLeave = [this] { return exams_->mayLeave(); };
@@ -162,32 +160,36 @@ void MdiPerson::makeCommands()
 
 // ---- the patient on the form
 
-// Every other screen finds him in SelectionContext.
+// Every other screen finds him in SelectionContext. Only a stored patient: the number on the form may still
+// go to somebody else.
 void MdiPerson::SnapshotPatient()
 {
     ClearSelection();
-    if (person_->hasPatient()) person_->onForm().select(person_->age());
+    if (const Registration form = person_->onForm(); form.patient.Finded) form.select(person_->age());
 }
 
+// Also for a new patient, who then has the number that he was booked under.
 void MdiPerson::openAppointments()
 {
-    const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
+    const QString chtNo = person_->hasPatient() ? person_->onForm().patient.Rec_ChtNo.text() : QString();
+    const auto chosen = frmReserve::open(this, chtNo);
+    person_->keepBookedNumber();
     waitingPane_->read();
     if (chosen) open(chosen->chtNo, chosen->day);
 }
 
-// Only of a stored patient: the number on the form may still go to somebody else.
 void MdiPerson::showExams()
 {
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
     exams_->setPatient(patient.Finded ? ExamPatient::of(patient, person_->day().toString("yyyyMMdd"))
                                       : ExamPatient());
+    photo_->setPatient(exams_->patient().chtNo);
 }
 
 void MdiPerson::openPastVisits()
 {
-    if (!person_->hasPatient()) return;
-    const Class_Person patient = person_->onForm().patient;
+    const Class_Person patient = person_->onForm().asRead();
+    if (!patient.Finded) return;
     frmPersonSelect::open(this, {patient.Rec_ChtNo, patient.Rec_Name, person_->day().toString("yyyyMMdd")},
                           frmPersonSelect::WhatPatientsMaySee, [this] { return layouts_->protectsScreen(); });
 }

@@ -1,5 +1,6 @@
 #include "visit/panes/frmChtHistory.h"
 
+#include "platform/clock.h"
 #include "visit/panes/notegrid.h"
 #include "visit/panes/visitonscreen.h"
 
@@ -9,7 +10,9 @@ frmChtHistory::frmChtHistory(VisitOnScreen &screen) : Pane(historyNotes.title)
     setContent(grid);
     Visit &visit = screen.visit;
     connect(&screen, &VisitOnScreen::opened, this, [grid, &visit] {
-        grid->open(visit.isOpen() ? visit.chtNo() : QString(), visit.ymd, visit.notes);
+        // A patient without a day has a history too, to which a note of today may be added.
+        grid->open(visit.hasPatient() ? visit.chtNo() : QString(),
+                   visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd, visit.notes);
     });
     connect(&screen, &VisitOnScreen::notesChanged, this, [grid, &visit] { grid->setNotes(visit.notes); });
     connect(grid, &NoteGrid::stored, this, [grid, &visit] { visit.notes = grid->notes(); });

@@ -79,9 +79,9 @@ PastVisitList::PastVisitList(Pictures pictures)
     connect(view_, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {
         const bool isTakenOver = isSignalConnected(QMetaMethod::fromSignal(&PastVisitList::chosen));
         if (isTakenOver && row >= 1 && lines_[row - 1].kind == PastLine::Visit) return choose(row, true);
-        QMenu menu;
-        fillMenu(menu);
-        menu.exec(at);
+        QMenu *menu = newMenu();
+        fillMenu(*menu);
+        menu->popup(at);
     });
 }
 
@@ -102,6 +102,14 @@ void PastVisitList::markProtectionOf(VisitOnScreen &screen)
 
 QString PastVisitList::Menu::caption() const { return QString("%1 [%2]").arg(title, choices.value(*chosen)); }
 
+// Nothing waits for it: the window may be closed while it is open.
+QMenu *PastVisitList::newMenu()
+{
+    auto *menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    return menu;
+}
+
 void PastVisitList::fill(QMenu &menu, const Menu &filter)
 {
     addChoices(menu, filter.choices, *filter.chosen, [this, chosen = filter.chosen](int value) {
@@ -115,9 +123,9 @@ void PastVisitList::addMenus(Pane *pane)
     for (int i : {Period, OrderKinds}) {
         QPushButton *button = menus_[i].button = pane->addCommand(menus_[i].caption());
         connect(button, &QPushButton::clicked, this, [this, i, button] {
-            QMenu menu;
-            fill(menu, menus_[i]);
-            menu.exec(button->mapToGlobal(QPoint(0, button->height())));
+            QMenu *menu = newMenu();
+            fill(*menu, menus_[i]);
+            menu->popup(button->mapToGlobal(QPoint(0, button->height())));
         });
     }
 }

@@ -50,6 +50,7 @@ private:
         QPushButton *button = nullptr;
         QString caption() const;
     };
+    QMenu *newMenu();
     void fill(QMenu &menu, const Menu &filter);
     void readMonths();
     void readFromMenu();

@@ -69,7 +69,7 @@ void VisitOnScreen::drop()
 
 void VisitOnScreen::takePatient(const Class_Person &stored)
 {
-    visit.patient.take(stored);
+    visit.take(stored);
     emit patientChanged();
 }
 

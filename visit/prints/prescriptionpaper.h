@@ -42,10 +42,13 @@ struct PrescriptionPaper {
     QList<Line> injections() const;
 };
 
+// A line that is too long for a cell goes on in the next, after a whole word where there is one.
+QStringList inCells(const QString &text, int cellBytes);
+
 // For a receipt printer: every copy with its cut, then so many empty lines.
 QByteArray prescriptionText(const PrescriptionPaper &paper, int copies, int feed);
 
 // As text on a receipt printer, or on the clinic's form with the ordinary one. What fails is a Failure.
 void printPrescription(const PrescriptionPaper &paper, PortChoice printer, int copies, int feed);
 
-QString diagnosisCode(const Class_Asks &claim, int number); // from 1; empty when it has fewer
+QString diagnosisCode(const Class_Asks &claim, int number); // from 1; empty when it has fewer. Throws DbError

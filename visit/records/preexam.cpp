@@ -1,6 +1,5 @@
 #include "visit/records/preexam.h"
 
-#include "foundation/settings.h"
 #include "platform/bytetext.h"
 
 QStringList PreExam::answers(const Database &chart, const QString &chtNo, const QString &ymd)
@@ -13,15 +12,20 @@ QStringList PreExam::answers(const Database &chart, const QString &chtNo, const 
     return texts;
 }
 
-void PreExam::store(const QString &chtNo, const QString &ymd, int number, const QString &text)
+std::optional<QString> PreExam::store(const Class_Setup &department, const QString &chtNo,
+                                      const QString &ymd, int number, const QString &shown,
+                                      const QString &typed)
 {
-    const QString answer = text.trimmed().isEmpty() ? QString(" ") : mark + text.trimmed();
+    const QString answer = typed.trimmed().isEmpty() ? QString(" ") : mark + typed.trimmed();
     if (ByteLen(answer) > mostBytes)
         throw DbError(DbError::TooLong,
                       QString("예진은 한 줄에 한글 %1자까지 쓸 수 있습니다.").arg((mostBytes - 1) / 2));
-    const Database chart(monthPath(Settings::current().Path_Chart, ymd), Database::Shared);
+    const Database chart(monthPath(department.Path_Chart, ymd), Database::Shared);
     Transaction step(chart);
+    const QString now = withoutMark(answers(chart, chtNo, ymd)[number - 1]);
+    if (now != shown && now != typed.trimmed()) return now;
     chart.run("insert or ignore into {present} (key, Code, Ymd) values (?, ?, ?)", {ymd + chtNo, chtNo, ymd});
     chart.run(QString("update {present} set pre%1 = ? where key = ?").arg(number), {answer, ymd + chtNo});
     step.commit();
+    return {};
 }

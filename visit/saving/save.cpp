@@ -6,6 +6,7 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/departments/laborders.h"
+#include "visit/itemlookup.h"
 #include "visit/saving/visitrow.h"
 
 #include <algorithm>
@@ -47,8 +48,9 @@ static void markRareDisease(Visit &visit)
                     {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
     if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
     const int row = visit.diagnoses.mainRow();
+    const QString code = classifiedCode(visit.diagnoses.at(row).code);
     for (const auto &disease : diseases)
-        if (visit.diagnoses.at(row).code.toUpper() == disease.diagnosis) {
+        if (code == disease.diagnosis) {
             visit.diagnoses[row].specialCode = disease.specialCode;
             visit.specialCase = SpecialCase::RareDisease;
         }
@@ -104,7 +106,7 @@ namespace
 {
 // What the save would destroy. Found under the locks, and asked once they are given up.
 struct Loss {
-    QString text;
+    QStringList texts;
 };
 
 const QString refundedText =
@@ -127,19 +129,20 @@ public:
         if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
         try {
             const Reading reading;
-            if (!applyRules()) return {};
+            if (!followPatient() || !applyRules()) return {};
             gathered_ = gather(visit_);
-            if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts(loss)) return {false, loss};
+            if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts({loss})) return {false, loss};
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
             proposePrescription();
+            if (prescribesNothing()) return {};
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
             row_ = storedRow(Database(listPathOf(visit_)), visit_);
         } catch (const std::exception &error) {
             return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
         }
-        if (billsRefunded(row_) && !accepts(refundedText)) return {};
+        if (billsRefunded(row_) && !accepts({refundedText})) return {};
 
         const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_, boards()};
         const std::optional<Closing> settled = close_.close(closing);
@@ -152,7 +155,7 @@ public:
             tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
                  Sign::Warning);
         close_.print(closing, *settled, gathered_.orders);
-        return {true, {}};
+        return {true, {}, patientChanged_};
     }
 
 private:
@@ -163,6 +166,28 @@ private:
     }
 
     bool onlyReprices() const { return request_.batch || request_.correction; }
+
+    static QString correctedText(const QStringList &news)
+    {
+        return "다른 컴퓨터에서 신상을 고쳤습니다.\n\n" + news.join('\n') + "\n\n고친 신상으로 저장합니다.";
+    }
+
+    // False when the user rather looks first at what another workstation has corrected. One of many visits in
+    // a run was read a moment ago.
+    bool followPatient()
+    {
+        if (request_.batch || !visit_.policy.isOnScreen) return true;
+        const std::optional<QStringList> news = visit_.followPatient();
+        patientChanged_ = news.has_value();
+        if (!patientChanged_ || news->isEmpty()) return true;
+        if (visit_.changedElsewhere(Database(chartPath())))
+            return accepts({correctedText(*news), changedElsewhereText});
+        return Prompts::current().show({correctedText(*news),
+                                        "챠트저장",
+                                        {Answer::Ok, Answer::Cancel},
+                                        Answer::Ok,
+                                        Sign::Question}) == Answer::Ok;
+    }
 
     // False when the clerk gives up on a visit of the automatic correction, to look at it later.
     bool applyRules()
@@ -209,6 +234,17 @@ private:
     {
         return mayChangePrescription() && !request_.correction && !isPrescribing() &&
                (wasPrescribed_ || issued_.number > 0) && !Setup(Setting::PsDb).isEmpty();
+    }
+
+    // A pharmacist can't tell what is meant by it. In a run nobody can either.
+    bool prescribesNothing()
+    {
+        QStringList names;
+        if (prescription_ && !request_.batch && visit_.policy.isOnScreen)
+            for (const PrescriptionItem &item : std::as_const(prescription_->items))
+                if (item.outside && (item.dose == 0 || item.order.days == 0)) names += item.name;
+        return !names.isEmpty() &&
+               !accepts({names.join(", ") + ": 처방전에 투여량이나 일수가 0으로 나갑니다."});
     }
 
     void proposePrescription()
@@ -276,8 +312,27 @@ private:
         slip.Rec_Jang = totals.Jang;
     }
 
+    // A text goes on in further rows. An order has only its own, which is read again with the master's whole
+    // name, but not with what was typed after it.
+    bool losesRemark(const OrderLine &order) const
+    {
+        static const int width = SlipRow().Rec_Nms(1).width();
+        if (order.isText() || order.isShorthand() || order.item.isNote() || ByteLen(order.name) <= width ||
+            order.name == order.item.koreanName)
+            return false;
+        OrderLine read = order;
+        read.name = cutBytes(order.name, width);
+        ItemLookup(visit_).complete(read);
+        return read.name != order.name;
+    }
+
     QString tooMuch() const
     {
+        for (const OrderLine &order : visit_.orders.lines())
+            if (losesRemark(order))
+                return QString(
+                           "%1: 처방명 뒤에 쓴 글이 길어 저장할 수 없습니다. 줄이거나 따로 한 줄에 쓰세요.")
+                    .arg(order.name);
         // Without its end it would be another order when it is read again, or an insured one.
         static const int codeWidth = SlipRow().Rec_Codes(1).width();
         for (const SlipLine &line : gathered_.slip.Lines)
@@ -298,6 +353,7 @@ private:
 
     // ---- what is stored, together
 
+    QString chartPath() const { return monthPath(Settings::current().Path_Chart, visit_.ymd); }
     QString claimsPath() const { return monthPath(Settings::current().Path_DayAsk, visit_.ymd); }
 
     QString storeAll(const ClosingVisit &closing, const Closing &settled)
@@ -306,7 +362,7 @@ private:
             try {
                 if (store(closing, settled)) return {};
             } catch (const Loss &loss) {
-                if (!accepts(loss.text)) return loss.text;
+                if (!accepts(loss.texts)) return loss.texts.join(' ');
             } catch (const DbError &error) {
                 const char *question =
                     " 슬립, 병명, 청구, 내원기록 모두 저장하지 못하였습니다. 다시 저장 할까요?";
@@ -321,8 +377,7 @@ private:
     bool store(const ClosingVisit &closing, const Closing &settled)
     {
         const Class_Setup &setup = Settings::current();
-        QStringList paths{monthPath(setup.Path_Chart, visit_.ymd), claimsPath(), setup.Path_Month,
-                          listPathOf(visit_)};
+        QStringList paths{chartPath(), claimsPath(), setup.Path_Month, listPathOf(visit_)};
         const bool changesPrescription = settled.prescription || withdrawsPrescription();
         if (changesPrescription) paths += issued_.path();
         if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
@@ -336,8 +391,17 @@ private:
         Transaction step(chart);
         const IssuedUnder byNow = IssuedUnder::read(claims, visit_.ymd, visit_.chtNo());
         if (std::exchange(issued_, byNow) != byNow) return false;
-        if (visit_.changedElsewhere(chart)) needConsent(changedElsewhereText);
-        gathered_.setDiagnoses(thoseThatFit(visit_.diagnosesOfTheMonth(chart)));
+        const Visit::MonthDiagnoses diagnoses = visit_.diagnosesOfTheMonth(chart);
+        Class_Slip byOthers;
+        byOthers.load(chart, visit_.ymd, visit_.chtNo());
+        QStringList losses;
+        if (visit_.changedElsewhere(byOthers) || diagnoses.clash) losses += changedElsewhereText;
+        if (const QStringList news = visit_.followSlip(byOthers); !news.isEmpty()) {
+            gathered_.setHeads(visit_);
+            losses += correctedText(news);
+        }
+        gathered_.setDiagnoses(thoseThatFit(diagnoses.lines, losses));
+        needConsent(losses);
         const IssuedUnder issued =
             changesPrescription ? replacePrescription(databases[4], databases[settled.prescription ? 5 : 4],
                                                       settled.prescription)
@@ -351,7 +415,7 @@ private:
         if (!request_.batch) {
             row_ = request_.correction ? correctedRow(list, closing, settled)
                                        : closedRow(list, closing, settled);
-            if (billsRefunded(row_)) needConsent(refundedText);
+            if (billsRefunded(row_)) needConsent({refundedText});
             row_.store(list);
             if (hasAppointments)
                 databases[paths.size() - 1].run("update {reserve} set tn1 = 9 where Key = ?",
@@ -361,9 +425,9 @@ private:
         written.load(chart, visit_.ymd, visit_.chtNo());
         if (hasWritten(chart)) step.commit(); // over several files even an empty commit waits for the disk
 
-        visit_.isStored = true;
-        visit_.storedLines = written.Lines;
+        visit_.takeStored(written);
         visit_.diagnoses.load(gathered_.diseases);
+        visit_.hadDiagnoses = true;
         visit_.setUnchanged();
         return true;
     }
@@ -380,36 +444,37 @@ private:
         return row.isRefunded() && request_.mode != SaveRequest::Again && !request_.batch;
     }
 
-    bool accepts(const QString &loss)
+    bool accepts(const QStringList &losses)
     {
-        if (request_.batch ||
-            !ask(aboutVisit(visit_, loss) + "\n\n그래도 저장할까요?", "챠트저장", Answer::No, Sign::Warning))
+        if (request_.batch || !ask(aboutVisit(visit_, losses.join("\n\n")) + "\n\n그래도 저장할까요?",
+                                   "챠트저장", Answer::No, Sign::Warning))
             return false;
-        accepted_ += loss;
+        accepted_ += losses;
         return true;
     }
 
-    void needConsent(const QString &loss) const
+    void needConsent(QStringList losses) const
     {
-        if (!accepted_.contains(loss)) throw Loss{loss};
+        losses.removeIf([this](const QString &loss) { return accepted_.contains(loss); });
+        if (!losses.isEmpty()) throw Loss{losses};
     }
 
     // A diagnosis goes only when a doctor wants it: other visits of the month are claimed with it.
-    Diagnoses thoseThatFit(const QList<DiagnosisLine> &lines) const
+    static Diagnoses thoseThatFit(const QList<DiagnosisLine> &lines, QStringList &losses)
     {
         QString lost;
         for (const DiagnosisLine &line : lines.mid(Diagnoses::most))
             lost += '\n' + line.code + ' ' + line.name;
         if (!lost.isEmpty())
-            needConsent(QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) +
-                        lost);
+            losses +=
+                QString("이 달의 병명이 %1개를 넘어 다음 병명이 지워집니다.\n").arg(Diagnoses::most) + lost;
         for (const DiagnosisLine &line : lines.mid(Diagnoses::withMarks)) {
             const auto losing = [&](const QString &mark) {
                 return QString("%1은 %2번째 병명까지만 저장되어 %3의 %1이 지워집니다.")
                     .arg(mark, QString::number(Diagnoses::withMarks), line.code);
             };
-            if (!line.cause.isEmpty()) needConsent(losing("상해외인"));
-            if (line.fixedAmount) needConsent(losing("정액병명 구분"));
+            if (!line.cause.isEmpty()) losses += losing("상해외인");
+            if (line.fixedAmount) losses += losing("정액병명 구분");
         }
         Diagnoses all;
         for (int row = 1; row <= Diagnoses::most; ++row) all[row] = lines.value(row - 1);
@@ -450,7 +515,7 @@ private:
     PricedStatement price_;
     std::optional<Prescription> prescription_;
     IssuedUnder issued_;
-    bool wasPrescribed_ = false, pharmacyHasAnother_ = false;
+    bool wasPrescribed_ = false, pharmacyHasAnother_ = false, patientChanged_ = false;
     Class_List row_;
     QStringList accepted_; // losses
 };
@@ -478,14 +543,17 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
     if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(Setting::CopyWardDays)) return {};
     QString last;
     const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
-    const int days = askDays();
-    for (int day = 1; day <= days; ++day) {
-        const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);
-        try {
+    try {
+        const QString discharged = wardStay(visit).DischargeYmd; // perhaps from an earlier stay
+        const int days = discharged == visit.ymd ? 0 : askDays();
+        for (int day = 1; day <= days; ++day) {
+            const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);
+            if (discharged >= visit.ymd && ymd > discharged) break;
             Visit copy = Visit::open(visit.chtNo(), ymd);
             if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
                 continue;
             copy.diagnoses.clear(); // nobody saw those of that month, so they stay
+            copy.hadDiagnoses = false;
             copy.setUnchanged();
             static_cast<VisitContent &>(copy) = visit;
             copy.kind = VisitKind::None;
@@ -496,10 +564,9 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
             if (!saveVisit(copy, close, {.mode = SaveRequest::Again, .rewritesPrescription = true}).stored)
                 break;
             last = ymd;
-        } catch (const DbError &error) {
-            tell(error.text, "챠트 복사", Sign::Warning);
-            break;
         }
+    } catch (const DbError &error) {
+        tell(error.text, "챠트 복사", Sign::Warning);
     }
     return last;
 }

@@ -85,15 +85,19 @@ static int billOf(const Class_List &row, int toCollect)
 
 Class_List withPayment(Class_List row, const Closing &settled)
 {
-    const bool answered = settled.sameDay && settled.sameDay->ticked == row.taken();
-    row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : row.taken();
+    const int taken = row.taken(), payable = row.payable();
+    const bool answered = settled.sameDay && settled.sameDay->ticked == taken;
+    row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : taken;
     const int bill = billOf(row, settled.toCollect);
-    if (bill < row.Rec_SPrice) // he can't owe more of a bill than it is
-        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, bill);
+    if (bill < row.Rec_SPrice) { // he can't owe more of a bill than he hasn't paid
+        const int forBill = std::max(taken, int(row.Rec_Sw(Class_List::TakenEarlier))) - row.Rec_IPrice;
+        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, std::max(0, bill - std::max(0, forBill)));
+    }
     row.Rec_SPrice = bill;
     row.Rec_MPrice = settled.leftUnpaid.value_or(row.Rec_MPrice);
     row.Rec_IPrice = settled.paidIn.value_or(row.Rec_IPrice);
-    row.Rec_SHPrice = settled.received.value_or(row.payable());
+    if (settled.received || row.payable() != payable)
+        row.Rec_SHPrice = settled.received.value_or(row.payable());
     if (row.toTake() != 0) row.Rec_Sw(Class_List::Paid) = 0;
     return row;
 }

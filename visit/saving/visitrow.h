@@ -11,8 +11,9 @@ Class_List storedRow(const Database &list, const Visit &visit); // empty when th
 bool keepsPayment(const Class_List &row, const ClosingVisit &visit, const Closing &settled);
 
 // The row with the money of a close. A debt made or paid off at an earlier close stays unless another was
-// typed, what the desk has taken isn't asked for again, and the tick goes when there is something to take.
-// What was refunded isn't paid back again.
+// typed, and so does an amount received that was typed, while as much is payable. What the desk has taken
+// isn't asked for again, and the tick goes when there is something to take. What was refunded isn't paid back
+// again.
 Class_List withPayment(Class_List row, const Closing &settled);
 
 // The visit's row as the list is to have it; what the close doesn't decide stays. Inside the save's

@@ -324,6 +324,51 @@ private slots:
         QVERIFY(Visit::open("1234", "20260304").isStored);
     }
 
+    // One question tells all of it, and what is typed into the visit holds.
+    void aPatientCorrectedElsewhere()
+    {
+        const auto correct = [](const QString &name, const QString &card) {
+            Class_Person patient;
+            const Database people(Settings::current().Path_Person, Database::Exclusive);
+            patient.load(people, {"1234"});
+            patient.Rec_Name = name, patient.Rec_JoHap_Id(5) = card;
+            patient.store(people);
+        };
+        const auto named = [&](const QString &ymd) {
+            SlipRow slip;
+            slip.load(Database(chart(ymd)), {Class_Slip::key(ymd, "1234", 1)});
+            return slip.Rec_Nm.text() + ' ' + slip.Rec_BoHo_Sung.text();
+        };
+        TestClose close;
+        Visit visit = withOrders("20260820", 1), clerks = withOrders("20260820", 1);
+        correct("홍길순", "22");
+        clinic_.prompts.answers = {Answer::Cancel};
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(close.calls.isEmpty());
+        QVERIFY(saveVisit(visit, close).patientChanged);
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+        QVERIFY(clinic_.prompts.texts().last().contains(
+            "수진자명 : '홍길동' → '홍길순'\n보험증번호 : '' → '22'"));
+        QCOMPARE(named(visit.ymd), "홍길순 22");
+        QVERIFY(!saveVisit(visit, close).patientChanged);
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+
+        clerks.patient.Rec_JoHap_Id(5) = "33";
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(clerks, close).stored);
+        QCOMPARE(clinic_.prompts.asked.size(), 3); // also about the slip, which was stored meanwhile
+        QVERIFY(!clinic_.prompts.texts().last().contains("보험증번호"));
+        QCOMPARE(named(visit.ymd), "홍길순 33");
+        for (const bool isAsked : {true, false}) { // the clerk's card stays
+            clinic_.prompts.asked.clear();
+            clinic_.prompts.answers = {Answer::Yes};
+            QVERIFY(saveVisit(visit, close).stored);
+            QCOMPARE(clinic_.prompts.texts().join("").contains("보험증번호 : '22' → '33'"), isAsked);
+            QCOMPARE(named(visit.ymd), "홍길순 33");
+        }
+        correct("홍길동", "");
+    }
+
     // The visits of a month share their diagnoses, so a save keeps those that its doctor never saw.
     void diagnosesOfOthersStay()
     {
@@ -346,6 +391,9 @@ private slots:
         QCOMPARE(Visit::open("1234", "20250602").diagnoses.lines(), there.diagnoses.lines());
         QCOMPARE(idle.diagnoses.at(1).specialCode, "V193");
         here.diagnoses.setSite(1, "우측");
+        QVERIFY(!saveVisit(here, close).stored); // both have changed it
+        QCOMPARE(clinic_.prompts.asked.size(), 1);
+        clinic_.prompts.answers = {Answer::Yes};
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(codes(here), (QStringList{"J06.9+", "I10"}));
         QCOMPARE(codes(Visit::open("1234", "20250602")), codes(here));
@@ -353,6 +401,23 @@ private slots:
         here.diagnoses.clear(2);
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(codes(Visit::open("1234", "20250602")), QStringList{"J06.9+"});
+
+        // What was taken away or put first elsewhere stays so, whatever else she adds.
+        here.diagnoses.add("K29.7", here.ymd);
+        QVERIFY(saveVisit(here, close).stored);
+        Visit unchanged = withOrders("20250604", 1), adding = withOrders("20250605", 1);
+        here.diagnoses.clear(1);
+        here.diagnoses.add("M54.5", here.ymd);
+        QVERIFY(saveVisit(here, close).stored);
+        QCOMPARE(codes(here), (QStringList{"M54.5", "K29.7"}));
+        QVERIFY(saveVisit(unchanged, close).stored);
+        QCOMPARE(codes(unchanged), codes(here));
+        adding.diagnoses.add("I10", adding.ymd);
+        QVERIFY(saveVisit(adding, close).stored);
+        QCOMPARE(codes(adding), (QStringList{"M54.5", "K29.7", "I10"}));
+        here.diagnoses.clear();
+        here.diagnoses.add("J06.9+", here.ymd);
+        QVERIFY(saveVisit(here, close).stored);
 
         // One that no longer fits is named.
         here.diagnoses.add("G35", here.ymd);
@@ -363,6 +428,69 @@ private slots:
         clinic_.prompts.answers = {Answer::Yes};
         QVERIFY(saveVisit(idle, close).stored);
         QCOMPARE(codes(idle).last(), "Z12");
+    }
+
+    // The rules go by the classification, whatever the clinic types; what is stored stays as it was typed.
+    void ownDiagnosisCodes()
+    {
+        clinic_.set(Setting::DiagnosisCodes, "02");
+        const Database master(Settings::current().Path_Dis, Database::Shared);
+        master.run("update {dis} set Mycode = 'OWN' where Code = 'G35'");
+        Visit visit = withOrders("20250904", 1);
+        visit.diagnoses.clear();
+        QVERIFY(visit.diagnoses.add("OWN+", visit.ymd) && !visit.diagnoses.add("G35+", visit.ymd));
+        visit.diagnoses.clear();
+        visit.diagnoses.add("OWN", visit.ymd);
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(visit.diagnoses.at(1).code + ' ' + visit.diagnoses.at(1).specialCode, "OWN V022");
+        QCOMPARE(visit.specialCase, int(SpecialCase::RareDisease));
+        PrescriptionHead head;
+        QVERIFY(head.load(Database(monthPath(Setup(Setting::PsDb), visit.ymd)), {visit.ymd, "00001"}));
+        QCOMPARE(head.Rec_DisCode(1).text(), "G35");
+        clinic_.set(Setting::DiagnosisCodes, "");
+    }
+
+    void aRemarkWithoutRoomIsRefused()
+    {
+        TestClose close;
+        Visit visit = withOrders("20250905", 1);
+        const QString name = visit.orders.at(2).name, remark = " 식후 30분에 드실 것";
+        OrderEntry(visit).enter(2, OrderColumn::Name, name + remark);
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().startsWith(name + remark));
+        OrderEntry(visit).enter(2, OrderColumn::Name, name + " 식후");
+        QVERIFY(saveVisit(visit, close).stored);
+
+        const Database master(Settings::current().Path_Medi, Database::Shared);
+        for (const QString &own : {QString("아목시실린캡슐오백밀리그램(아목시실린수화물)"), name}) {
+            master.run("update {medi} set nmk1 = ? where Code = 'TAMX'", {own});
+            visit = withOrders("20250905", 1);
+            QCOMPARE(visit.orders.at(2).name, own);
+            QVERIFY(saveVisit(visit, close).stored);
+        }
+    }
+
+    void aDoseOfNothingIsNamed()
+    {
+        TestClose close;
+        Visit visit = withOrders("20250906", 1);
+        for (float OrderLine::*amount : {&OrderLine::dose, &OrderLine::days}) {
+            const float was = std::exchange(visit.orders[2].*amount, 0.f);
+            clinic_.prompts.asked.clear();
+            QVERIFY(!saveVisit(visit, close).stored);
+            QVERIFY(clinic_.prompts.texts().first().startsWith(visit.orders.at(2).name + ':'));
+            QVERIFY(close.calls.isEmpty());
+            visit.orders[2].*amount = was;
+        }
+        visit.orders[2].dose = 0.001f; // the paper has two decimals
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(visit, close).stored);
+        clinic_.prompts.asked.clear();
+        QVERIFY(
+            saveVisit(visit, close, {.mode = SaveRequest::Again, .batch = true, .rewritesPrescription = true})
+                .stored);
+        QVERIFY(clinic_.prompts.asked.isEmpty());
     }
 
     void aRowThatStandsForNothingIsNamed()
@@ -631,6 +759,20 @@ private slots:
         QCOMPARE(last.insuranceClass, int(InsuranceClass::InsuredIn));
         QCOMPARE(last.department, 5);
         QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
+
+        // Nobody gets orders after his discharge.
+        Admission stay("1234", 1);
+        stay.Rec_Bun = Admission::Insured, stay.Rec_Inil = "20260429", stay.Rec_Outil = "20260501";
+        const Database ward(Settings::current().Path_IpInf, Database::Shared);
+        stay.store(ward);
+        clinic_.set(298, "YES");
+        clinic_.prompts.inputs = {"3"};
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
+        QCOMPARE(copyToFollowingDays(visit, close), "20260501");
+        clinic_.prompts.asked.clear();
+        QCOMPARE(copyToFollowingDays(Visit::open("1234", "20260501"), close), "");
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        ward.run("delete from {ipinf} where Code = '1234'");
 
         // The next month has diagnoses of its own by now.
         OrderClinic::patient("1234", InsuranceClass::InsuredIn);

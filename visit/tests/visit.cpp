@@ -86,6 +86,11 @@ private slots:
         stored.Rec_Codes(1) = "I10";
         stored.store(Database(monthPath(Settings::current().Path_Chart, "20260316"), Database::Shared));
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
+        const Database charts(monthPath(Settings::current().Path_Chart, "20260316"), Database::Shared);
+        charts.run("update {dis} set code1 = 'HTN+' where key = 'I10^01'"); // the clinic's own code
+        Database(Settings::current().Path_Dis, Database::Shared)
+            .run("update {dis} set Mycode = 'HTN' where Code = 'I10'");
+        QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
 
         const QString master = Settings::current().Path_Dis;
         clinic_.set(22, "C:\\Nowhere\\DIS"); // she is told, and can go on

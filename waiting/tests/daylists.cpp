@@ -242,10 +242,10 @@ private slots:
     {
         QTest::addColumn<int>("option");
         QTest::addColumn<QStringList>("expected");
-        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6"};
-        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6"};
-        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6"};
-        QTest::newRow("without free visits") << 304 << QStringList{"1", "6"};
+        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6", "7"};
+        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6", "7"};
+        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6", "7"};
+        QTest::newRow("without free visits") << 304 << QStringList{"1", "6", "7"};
     }
     void whoIsAtThePaymentDesk()
     {
@@ -257,7 +257,10 @@ private slots:
         store({"4", "09:40:00", ListState::Finished});
         store({"5", "09:50:00", ListState::Finished, 0, {}, 1, 0, 0, 0, 9000});
         store({"6", "09:00:00", ListState::Finished}); // he only pays in on an old debt
-        Database(file("list2024"), Database::Shared).run("update {list} set IPrice = 500 where Code = '6'");
+        store({"7", "08:50:00", ListState::Finished}); // his orders were taken back after he had paid
+        const Database year(file("list2024"), Database::Shared);
+        year.run("update {list} set IPrice = 500 where Code = '6'");
+        year.run("update {list} set sw5 = 4800 where Code = '7'");
         PaymentList list;
         list.day = day;
         list.read();
@@ -301,6 +304,18 @@ private slots:
         QCOMPARE(list.row(1).amount, 9000);
         QVERIFY(!list.row(1).paid);
 
+        PaymentList other; // whose message is still on its way
+        other.day = day;
+        other.read();
+        other.sheet.setChecked(1, PaymentList::Paid, true);
+        QVERIFY(other.storeTick(1));
+        for (const bool paid : {true, false}) {
+            list.sheet.setChecked(1, PaymentList::Paid, paid);
+            QCOMPARE(list.storeTick(1).has_value(), !paid);
+            QCOMPARE(list.row(1).paid, paid);
+        }
+        QVERIFY(prompts_.asked.takeLast().text.contains("이미 확인되어"));
+
         Database(file("list2024"), Database::Shared).run("delete from {list}");
         list.sheet.setChecked(1, PaymentList::Paid, true);
         QVERIFY(!list.storeTick(1));
@@ -334,6 +349,27 @@ private slots:
         desk.day = day;
         desk.read();
         QCOMPARE(desk.find("3"), 1);
+    }
+
+    // He went to an examination, or comes a second time, and owes what his first visit cost.
+    void whoeverHasABillGoesBackToTheDesk()
+    {
+        useSettings({{"01.내과", "list"}});
+        store({"back", "09:00:00", ListState::Finished, 0, {"2"}, 1, 0, 0, 4800});
+        store({"again", "09:10:00", ListState::Waiting, 0, {}, 1, 0, 1, 4800});
+        store({"held", "09:20:00", ListState::Held, 0, {"1"}, 1, 0, 0, 4800});
+        store({"new", "09:30:00"});
+        WaitingList list(WaitingRules::chart);
+        PaymentList desk;
+        list.day = desk.day = day;
+        for (list.read(); list.sheet.rows(); list.read()) {
+            prompts_.answers = {Answer::Yes};
+            QVERIFY(list.takeOff(list.row(1)));
+        }
+        desk.read();
+        QCOMPARE(lines(desk, {PaymentList::ChartNo, PaymentList::Amount}),
+                 QStringList({"held 4,800", "again 4,800", "back 4,800"}));
+        QVERIFY(desk.row(2).paid);
     }
 
     // What could be read is shown, and what not is named.

@@ -129,6 +129,7 @@ private slots:
         Visit visit = visitWith("12845", {"J069", "CLOX"});
         visit.orders[Orders::first].notClaimed = true;
         visit.orders[Orders::first].dose = 1.3f;
+        visit.orders[Orders::first].usage = "4G000";
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         const auto stored = [&](const QString &columns, const QString &table) {
             Rows row = Database(monthPath(Setup(Setting::PsDb), ymd_))
@@ -320,7 +321,9 @@ private slots:
         row("held", {"AAP5||hold| = 5600 5600 0 0 0 0", "VFLU||| = 45600 45600 0 0 45600 0"});
         row("held at the second visit",
             {paid, "VFLU||hold| = 45600 45600 0 0 0 0", "||| = 45600 45600 0 0 40000 0"});
-        row("less than was paid", {"AAP5|9000||paid = 5600 9000 0 0 9000 0", "||| = 5600 5600 0 0 -3400 0"});
+        const QString typed = "AAP5|5000||paid = 5600 5000 0 0 5000 0";
+        row("as it was typed", {typed, "||| = 5600 5000 0 0 0 1", "VFLU||| = 45600 45600 0 0 40600 0"});
+        row("typed anew", {typed, "|5600|| = 5600 5600 0 0 600 0"});
         row("only the debt is typed", {"AAP5|<<2600|| = 5600 3000 2600 0 3000 0"});
         row("only the old debt is typed", {"AAP5|<12000|| = 5600 17600 0 12000 17600 0"});
         const QString unpaid = "AAP5||| = 5600 5600 0 0 5600 0";
@@ -403,6 +406,9 @@ private slots:
             };
             QVERIFY(save(visit, doctor, {mode}));
             bill = 5600 + 40000 * vaccines;
+            const int debt = row("2217").Rec_MPrice;
+            QVERIFY(typing == 1 ? debt == unpaid : debt <= unpaid); // it falls with the bill
+            unpaid = debt;
             const WaitPayMessage message = *WaitPayMessage::parse(station_.sent.last().text());
             desk->apply(message);
             QCOMPARE(asked(*desk), message.Id.toInt());

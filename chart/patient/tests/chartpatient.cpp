@@ -17,12 +17,13 @@ private slots:
         WorkDay clinic;
         const Schedule kim{"김보기"}, lee{"이보기"};
         const QDate day(2026, 3, 31);
-        kim.store(day, 1, "당직");
-        kim.store(day, 48, QString("가").repeated(50));
-        QVERIFY_THROWS_EXCEPTION(DbError, kim.store(day, 48, QString("나").repeated(51)));
-        lee.store(day, 1, "휴가");
-        kim.store(day, 17, "왕진");
-        kim.store(day, 17, "");
+        kim.store(day, 1, "", "당직");
+        kim.store(day, 48, "", QString("가").repeated(50));
+        QVERIFY_THROWS_EXCEPTION(DbError, kim.store(day, 48, "", QString("나").repeated(51)));
+        lee.store(day, 1, "", "휴가");
+        kim.store(day, 17, "", "왕진");
+        QCOMPARE(kim.store(day, 17, "", "회진"), "왕진"); // another computer's stays
+        kim.store(day, 17, "왕진", "");
         const Schedule::Day memos = kim.month(today).value(day);
         QCOMPARE(memos.keys(), QList<int>({1, 48}));
         QCOMPARE(ByteLen(memos[48]), 100);

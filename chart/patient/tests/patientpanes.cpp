@@ -137,6 +137,23 @@ private slots:
         QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
     }
 
+    // The save of a chart reads the patient again.
+    void whoWasCorrectedElsewhereIsShownSo()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        Class_Person patient = panes.screen.visit.patient;
+        patient.Rec_Name = "이서윤";
+        panes.screen.takePatient(patient);
+        QCOMPARE(panes.fields.name->text(), "이서윤");
+        QCOMPARE(panes.screen.unsaved(), QStringList());
+
+        panes.fields.addr2->setText("새마을 3길 7");
+        patient.Rec_Name = "이서현";
+        panes.screen.takePatient(patient);
+        QCOMPARE(panes.fields.addr2->text(), "새마을 3길 7");
+    }
+
     void aNewPatientWaitsInTheDepartmentOnTheForm()
     {
         Panes panes;

@@ -1,6 +1,7 @@
 #include "chart/claims/frmChtAskList.h"
 #include "chart/claims/frmChtAskSimsa.h"
 #include "chart/close/frmPrice.h"
+#include "chart/patient/frmChtDeGi.h"
 #include "chart/patient/frmChtPerson.h"
 #include "chart/patient/tests/workday.h"
 #include "chart/shell/MdiChart.h"
@@ -20,6 +21,7 @@
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "reception/registration/familytree.h"
+#include "reception/registration/frmPersonFamily.h"
 #include "visit/options.h"
 #include "visit/panes/pastvisitlist.h"
 
@@ -702,6 +704,7 @@ private slots:
         QCOMPARE(stored.first().code, "E11.9");
     }
 
+    // Which ends with him, and not with a save or another of his days.
     void aVisitPickedFromTheTakingsOpensInItsDepartment()
     {
         Chart chart;
@@ -709,14 +712,35 @@ private slots:
         dental.Rec_Key = "2026031613305", dental.Rec_Code = "13305", dental.Rec_Ymd = "20260316";
         dental.Rec_Gb(2) = 55, dental.Rec_SPrice = 9000;
         dental.store(Database(YearListPath(2026, 55), Database::Shared));
-        QTimer::singleShot(0, [] {
-            auto *list =
-                QApplication::activeModalWidget()->findChild<StatusPanel *>()->findChild<SheetView *>();
-            emit list->cellChosen(StatusList::firstRow, 1);
-        });
-        chart.press(Qt::Key_F3);
-        QCOMPARE(chart.visit().chtNo() + ' ' + chart.visit().ymd, "13305 20260316");
-        QCOMPARE(std::exchange(SelectionContext.SetupIdx, 1), 2);
+        const auto pick = [&] {
+            QTimer::singleShot(0, [] {
+                auto *list =
+                    QApplication::activeModalWidget()->findChild<StatusPanel *>()->findChild<SheetView *>();
+                emit list->cellChosen(StatusList::firstRow, 1);
+            });
+            chart.press(Qt::Key_F3);
+            QApplication::setActiveWindow(chart.window.get());
+            return chart.visit().chtNo() + ' ' + chart.visit().ymd;
+        };
+        const auto atWork = [] { return Settings::current().Dept(); };
+        QCOMPARE(pick(), "13305 20260316");
+        type("SCAL");
+        chart.press(Qt::Key_Return);
+        chart.saveVisit();
+        chart.window->findChild<frmChtPerson *>()->turnTo(today.addDays(-3));
+        QCOMPARE(atWork(), 55);
+        emit chart.window->findChild<frmPersonFamily *>()->patientWanted("12845");
+        QCOMPARE(chart.visit().chtNo(), "12845");
+        QCOMPARE(atWork(), 1);
+        QVERIFY(chart.window->onScreen().close());
+        pick();
+        QCOMPARE(atWork(), 55);
+        QVERIFY(chart.window->onScreen().close());
+        QCOMPARE(atWork(), 1);
+
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55); // a call stays
+        QVERIFY(chart.window->onScreen().close());
+        QCOMPARE(atWork(), 55);
     }
 
     // Panes, colours and the window's place are found again the next morning.

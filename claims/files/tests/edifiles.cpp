@@ -156,7 +156,7 @@ private slots:
         MasterClinic clinic;
         clinic.store(clinic.claim("1", 27, ShareKind::FlatPart), {"MO|01|||||명세서 메모"},
                      {"J069||20030510", "ZZZ.9", "S93.4+|(우측)Sprain|20030410", "PN||20030510|9",
-                      "N10||20030504", "G20", "R51", "M54.5"});
+                      "N10||20030504", "G20", "R51", "M54.5", "J18.9"});
         const QList<QByteArray> records = clinic.records(clinic.write().first());
         QStringList diagnoses;
         for (int first = 98; first < 98 + 4 * 26; first += 26) diagnoses += at(records[1], first, first + 25);
@@ -191,6 +191,31 @@ private slots:
         QCOMPARE(at(records[1], 998, 999), "02");
         QCOMPARE(at(records.last(), 30, 30), "*");
         QCOMPARE(memosOf(records.last()), QStringList{"F,란소프라졸캡슐,0.5,3,14(20030503)"});
+    }
+
+    void aPrescriptionGoesWithItsVisitWhateverItsDate()
+    {
+        MasterClinic clinic;
+        clinic.store(clinic.claim("1"));
+        clinic.store(clinic.claim("2"));
+        const auto prescribe = [&](const char *chtNo, const char *visited, const char *ymd,
+                                   const char *number, const QStringList &drugs) {
+            clinic.prescribe(chtNo, ymd, number, 1, drugs);
+            clinic.dateOtherwise(chtNo, visited, ymd, number);
+        };
+        prescribe("1", "20030503", "20030512", "00007", {"A|A1|약|1|3", "B|B1|약|1|5"});
+        prescribe("1", "20030510", "20030512", "00002", {"C|C1|약|1|4"});
+        prescribe("2", "20030510", "20030602", "00001", {"D|D1|약|1|3"});
+        prescribe("2", "20030509", "20030503", "00001", {"E|E1|다른 명세서의 약|1|3"});
+        const QList<QByteArray> records = clinic.records(clinic.write().first());
+        QStringList drugs, counts;
+        for (const QByteArray &record : records) {
+            if (at(record, 24, 26) == "001") counts += at(record, 998, 999);
+            if (at(record, 30, 30) == "+") drugs += at(record, 36, 66);
+        }
+        QCOMPARE(drugs, (QStringList{"2003051200002004000013C1       ", "2003051200007005000013B1       ",
+                                     "2003051200007005000023A1       ", "2003060200001003000013D1       "}));
+        QCOMPARE(counts, (QStringList{"02", "01"}));
     }
 
     void aStayAndPublicDutyAreClaimedForTheirPeriod()

@@ -91,6 +91,38 @@ private slots:
         QCOMPARE(clinic->namesIn(Setting::EdiFolder), QStringList());
     }
 
+    // What other clerks do while this one is asked for the number, which she takes as it is proposed.
+    void othersGoOnMeanwhile()
+    {
+        struct : PromptScript {
+            std::function<void()> meanwhile;
+            std::optional<QString> input(const QString &, const QString &, const QString &proposed) override
+            {
+                meanwhile();
+                return proposed;
+            }
+        } clerk;
+        frmAskEDI_Bun window;
+        openMay2003(window);
+        const auto claim = [&](const std::function<void()> &meanwhile) {
+            clerk.meanwhile = meanwhile;
+            press(window, "EDI 작성");
+            return clerk.texts().last();
+        };
+        const auto use = [&](int number) { RecordEdiClaimNo({clinic->setup, clinic->month, 0, number}, 1); };
+        QCOMPARE(claim([&] { use(2); }),
+                 "청구번호 0001번은 그 사이에 다른 청구에 사용되었습니다. 다시 작성하세요.");
+        QCOMPARE(claim([&] { diagnose(clinic->month, "27", "01", {"I10"}); }),
+                 "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+        press(window, "Open(F3)");
+        QVERIFY(claim([&] { clinic->store(clinic->claim("28")); }).contains("다시 작성되었습니다"));
+        QCOMPARE(clinic->namesIn(Setting::EdiFolder), QStringList());
+
+        press(window, "Open(F3)");
+        QCOMPARE(claim([] {}), "완료!");
+        QCOMPARE(clinic->namesIn(Setting::EdiFolder).first(), "03050004.B01");
+    }
+
     void oneFileGoesToTheClient()
     {
         clinic->write(1);

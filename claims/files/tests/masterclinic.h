@@ -129,6 +129,20 @@ public:
         }
     }
 
+    // Gives a prescription another date than its visit's, as the doctor does in its dialog.
+    void dateOtherwise(const QString &chtNo, const QString &visited, const QString &ymd,
+                       const QString &number) const
+    {
+        PrescriptionHead head;
+        head.Rec_ChtNo = chtNo;
+        head.Rec_Ymd = ymd;
+        head.Rec_Seq = number;
+        head.Rec_Tt(PrescriptionHead::VisitDay) = visited;
+        head.add(Database(monthPath(setup.Setup(Setting::PsDb), ymd), Database::Shared));
+        Database(monthPath(setup.Path_DayAsk, visited), Database::Shared)
+            .run("insert into {ask_head} (Code, Ymd, tt2) values (?, ?, ?)", {chtNo, visited, ymd});
+    }
+
     QList<ClaimRow> candidates(int filter = InsurerFilter::All) const
     {
         LongRun quiet;

@@ -207,9 +207,11 @@ private slots:
         QVERIFY(file.open(QFile::ReadWrite) &&
                 file.setFileTime(databaseTime(visits).addSecs(60), QFile::FileModificationTime));
 
-        clinic->list(); // as a doctor does in her chart
-        press(*screen, "마스터화일 작성");
-        QCOMPARE(said(), "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+        for (int turn = 0; turn < 2; ++turn) {
+            press(*screen, "마스터화일 작성");
+            QCOMPARE(said(), "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+            clinic->list(); // as a doctor does in her chart
+        }
         choose(*screen, "BunCombo", "3.국민공단");
         readMay();
         QCOMPARE(charts(1), "2:02,09 12345:03,10,17");

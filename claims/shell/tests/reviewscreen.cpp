@@ -173,6 +173,15 @@ private slots:
         key(Qt::Key_Insert);
         QCOMPARE(said(), "저장 완료");
         QCOMPARE(int(claimOf("12845", "20260217").Rec_ChoJe_Bun), int(VisitKind::ReturnHoliday));
+
+        PrintCatcher printer;
+        inBar("명세서출력")->trigger();
+        QVERIFY(said().startsWith("2026-02-17 진료가 List를 만든 뒤에"));
+        QVERIFY(printer.printed.isEmpty());
+        readList();
+        goTo("12845");
+        inBar("명세서출력")->trigger();
+        QCOMPARE(printer.printed.size(), 1);
     }
 
     void whatIsNotSavedIsAskedAbout()
@@ -326,6 +335,28 @@ private slots:
         const InsuranceSlots all(stored("1195"));
         QCOMPARE(all(3).from + all(4).from + all(5).from, "202401012026020120260301");
         QCOMPARE(all(4).insurerName, "가온시청 의료급여");
+    }
+
+    void aNumberWithoutABirthdayIsRefused()
+    {
+        readList();
+        open("1195");
+        auto *id = find<MaskField>();
+        const QString known = id->value();
+        const auto retype = [&](const QString &digits) {
+            id->setFocus();
+            id->selectAll();
+            typeKeys(digits);
+            key(Qt::Key_Insert);
+            return said();
+        };
+        QCOMPARE(retype("5813311234567"), "주민번호의 생년월일을 확인하세요.");
+        press(*screen, "신상 수정");
+        QCOMPARE(said(), "주민번호의 생년월일을 확인하세요.");
+        QCOMPARE(claimOf("1195", "20260210").Rec_JuMin, known);
+        QCOMPARE(retype("58033112345675803311234567"), "저장 완료");
+        QCOMPARE(claimOf("1195", "20260210").Rec_JuMin, "5803311234567");
+        QCOMPARE(stored("1195").Rec_Id, known);
     }
 
     void anEarlierVisitRepeatsFromTheListThatIsShown()

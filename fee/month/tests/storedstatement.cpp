@@ -59,6 +59,66 @@ private slots:
         picture(shown(claims[1]), "stored-statement");
     }
 
+    void aClaimThatTheListWouldHaveOtherwise_data()
+    {
+        QTest::addColumn<StoredVisit>("corrected");
+        QTest::addColumn<QString>("missing");
+        const auto row = [](const char *name, const StoredVisit &corrected, const char *missing) {
+            QTest::newRow(name) << corrected << missing;
+        };
+        const int general = InsuranceClass::GeneralOut;
+        row("only dearer", {"1", "20030510", {{"01/02", "AA254", 12000}}}, "");
+        row("a further day", {"1", "20030517"},
+            "2003-05-17 진료가 List를 만든 뒤에 이 청구에 추가되었습니다.");
+        row("a day of no claim", {.chtNo = "1", .ymd = "20030510", .insurance = general},
+            "2003-05-10 진료가 List를 만든 뒤에 이 청구에서 빠졌습니다.");
+        row("a day of another claim", {.chtNo = "1", .ymd = "20030510", .YulYek = 2},
+            "2003-05-10 진료가 List를 만든 뒤에 이 청구에서 빠졌습니다.");
+        row("a further claim", {.chtNo = "1", .ymd = "20030517", .insurer = "other"}, "");
+        row("another patient", {"2", "20030517"}, "");
+    }
+    void aClaimThatTheListWouldHaveOtherwise()
+    {
+        QFETCH(StoredVisit, corrected);
+        QFETCH(QString, missing);
+        ClaimClinic clinic;
+        clinic.store({{"1", "20030502"}, {"1", "20030503"}, {"1", "20030510"}, {"1", "20030512"}});
+        const ClaimRow claim = clinic.list().rows.first();
+        const QString visits = monthPath(clinic.setup().Path_DayAsk, "200305");
+        Database(visits, Database::Shared).run("delete from {ask_head} where Ymd = '20030512'");
+        clinic.store({corrected});
+        auto stored = StoredStatement::read(claim, clinic.setup(), MergePolicy::review());
+        stored.compareWithList("200305", InsurerFilter::All);
+        QCOMPARE(stored.missing.join('|').remove(" List를 다시 만드세요."), missing);
+        QCOMPARE(stored.deleted, QStringList{"20030512"});
+    }
+
+    void aStayIsFiledWithTheDiagnosesOfItsClaimMonth()
+    {
+        ClaimClinic clinic;
+        clinic.admit("7", 1, "20030429", "20030502", "200305");
+        for (const char *ymd : {"20030429", "20030502"})
+            clinic.store({{.chtNo = "7", .ymd = ymd, .insurance = InsuranceClass::InsuredIn}});
+        const ClaimRow claim = clinic.list().rows.first();
+        const auto said = [&](const QString &month, const char *code) {
+            Class_ChtDisease diagnoses;
+            diagnoses.Rec_Key = "7^" + AskClassCode(InsuranceClass::InsuredIn, 0);
+            diagnoses.Rec_Codes(1) = code;
+            diagnoses.store(Database(monthPath(clinic.setup().Path_Chart, month), Database::Shared));
+            auto stored = StoredStatement::read(claim, clinic.setup(), MergePolicy::review());
+            stored.compareWithList("200305", InsurerFilter::All);
+            return stored.missing + stored.shown().missing;
+        };
+        QCOMPARE(said("200304", "K35.9").size(), 1);
+        QCOMPARE(said("200305", "K35.9"), QStringList());
+        QCOMPARE(said("200305", "E11.9"),
+                 QStringList{"청구화일에는 청구월의 병명이 들어가며, 이 명세서의 병명과 다릅니다."});
+
+        clinic.setup().setSetup(Setting::DiagnosisCodes, "02"); // the clinic types codes of its own
+        QCOMPARE(said("200304", "PN").size(), 1);
+        QCOMPARE(said("200305", "J18.9"), QStringList());
+    }
+
     void mealsThatAreNotClaimedAreNamed()
     {
         ClaimClinic clinic;

@@ -6,6 +6,7 @@
 #include "look/tests/keeppicture.h"
 #include "look/theme.h"
 #include "platform/database.h"
+#include "platform/tests/printcatcher.h"
 
 #include <QApplication>
 #include <QLineEdit>
@@ -123,6 +124,18 @@ private slots:
         logIn(typed);
         QCOMPARE(signOn.as(Selection::Reception), said.isEmpty());
         QCOMPARE(prompts.texts().join(""), said);
+    }
+
+    void printsOnTheClinicsPrinter()
+    {
+        SampleClinic clinic;
+        prepare(clinic, {{420, "Office"}});
+        SignOn signOn;
+        logIn("1234");
+        QVERIFY(signOn.as(Selection::Reception));
+        PrintCatcher printers;
+        print(Printout("처방전"));
+        QCOMPARE(printers.printed.first().printer, "Office");
     }
 
     void nobodyEntersWithoutSettings()

@@ -269,6 +269,18 @@ private slots:
 
         QVERIFY(station.addressBook.save());
         QCOMPARE(readFile("Ipaddr.dat"), toKorean(book));
+
+        // What another workstation has entered meanwhile stays.
+        const QString added = "1    127.0.0.7           물리치료\r\n";
+        writeFile("Ipaddr.dat", QString(book).replace("검사실", "병리실") + added);
+        station.addressBook.computers[0].name = "접수대";
+        QVERIFY(station.addressBook.save());
+        QCOMPARE(readFile("Ipaddr.dat"),
+                 toKorean(QString(book).replace("검사실", "병리실").replace("접수", "접수대") + added));
+
+        set({{496, folder_.filePath("share/Message")}}); // which isn't connected
+        QVERIFY(!station.addressBook.save());
+        QVERIFY(!QFile::exists(folder_.filePath("share")));
     }
 
     // A display that is switched off or misspelt keeps nobody else from seeing the call.

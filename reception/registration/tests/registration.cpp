@@ -5,6 +5,8 @@
 #include "foundation/records/unpaid.h"
 #include "foundation/selection.h"
 #include "foundation/tests/sampleclinic.h"
+#include "platform/paths.h"
+#include "reception/registration/appointments.h"
 #include "reception/registration/chartnumbers.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/postcodes.h"
@@ -225,6 +227,39 @@ private slots:
         QCOMPARE(late.patient.Rec_ChtNo, "13312");
     }
 
+    // Else the next baby has 82 kg, his photo and his appointment.
+    void whateverIsKeptUnderANumberIsNobodyElses()
+    {
+        const std::pair<QString, const char *> tables[] = {
+            {setup().Path_IpInf, "ipinf"},           {setup().Path_Misu, "misu"},
+            {setup().Path_LabEtc, "labetc"},         {setup().Path_LabEtc, "eyelab"},
+            {setup().Path_ChartGrp, "capture"},      {setup().Path_Bang, "history"},
+            {setup().Path_Delivery, "prgdata"},      {setup().Path_Vac, "vac_list"},
+            {setup().Path_Chart + "2603", "present"}};
+        int last = 13307;
+        for (const auto &[path, table] : tables) {
+            const QString number = QString::number(++last);
+            QCOMPARE(newPatient("").patient.Rec_ChtNo, number);
+            Database(path, Database::Shared)
+                .run(QString("insert into {%1} (Key, Code) values (?1, ?1)").arg(table), {number});
+        }
+        QVERIFY((Appointment{"20260316", "13317", "전화"}.book()));
+        const QString photo = Paths::real(setup().Setup(Setting::PictureFolder)) + "/13318.000";
+        QVERIFY(QFile(photo).open(QFile::WriteOnly));
+        QCOMPARE(newPatient("").patient.Rec_ChtNo, "13319");
+    }
+
+    // Two desks were given the same number, and one has booked its new patient under it.
+    void aBookedNumberStaysHis()
+    {
+        Registration caller = newPatient("전화"), other = newPatient("둘");
+        QVERIFY((Appointment{"20260320", caller.patient.Rec_ChtNo, "전화"}.book()));
+        caller.keepBookedNumber();
+        QVERIFY(other.save().saved && caller.save().saved);
+        QCOMPARE(caller.patient.Rec_ChtNo, "13308");
+        QCOMPARE(other.patient.Rec_ChtNo, "13309");
+    }
+
     void anOpenPatientKeepsHisNumber()
     {
         for (const char *typed : {"13307", "990001"}) {
@@ -237,6 +272,69 @@ private slots:
         QCOMPARE(stored("13307").Rec_Name, "박도윤");
         QVERIFY(!stored("990001").Finded);
         QCOMPARE(clinic_->prompts.asked.size(), 2);
+    }
+
+    void aStoredNameIsNotReplacedUnasked()
+    {
+        Registration registration;
+        QVERIFY(registration.open("10331"));
+        const QString name = registration.patient.Rec_Name;
+        registration.patient.Rec_Name = "10872"; // the next patient's number
+        QVERIFY(!registration.saveAndReceive().saved);
+        QCOMPARE(stored("10331").Rec_Name, name);
+        const QString question = clinic_->prompts.texts().last();
+        QVERIFY(question.contains(name) && question.contains("10872"));
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(registration.save().saved);
+        QCOMPARE(stored("10331").Rec_Name, "10872");
+    }
+
+    void twoFormsChangeHim()
+    {
+        Registration desk, doctor;
+        QVERIFY(desk.open("12847") && doctor.open("12847"));
+        desk.patient.Rec_Mv = "세파 알레르기";
+        desk.patient.Rec_Tel = "010-5550-0001";
+        desk.patient.Rec_Gb(Class_Person::Room) = 2;
+        QVERIFY(desk.save().saved);
+
+        const QString tel = doctor.patient.Rec_Tel;
+        doctor.patient.Rec_Tel = "잘못";
+        doctor.patient.Rec_Tel = tel; // taken back
+        doctor.patient.Rec_Mm = "우편";
+        QVERIFY(doctor.save().saved);
+        QCOMPARE(clinic_->prompts.texts(), QStringList());
+        QCOMPARE(doctor.patient.Rec_Mv, "세파 알레르기");
+        QCOMPARE(stored("12847").Rec_Tel, "010-5550-0001");
+        QCOMPARE(stored("12847").Rec_Mm, "우편");
+
+        desk.patient.Rec_Mv = "페니실린 알레르기";
+        QVERIFY(desk.save().saved);
+        doctor.patient.Rec_Mv = "임신";
+        QVERIFY(!doctor.save().saved);
+        const QString question = clinic_->prompts.texts().last();
+        QVERIFY2(question.contains("전달사항 : '페니실린 알레르기' → '임신'"), qPrintable(question));
+        QCOMPARE(doctor.patient.Rec_Mv, "임신");
+        QCOMPARE(stored("12847").Rec_Mv, "페니실린 알레르기");
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(doctor.save().saved);
+        QCOMPARE(stored("12847").Rec_Mv, "임신");
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
+    }
+
+    // A form proposes today for whoever has none.
+    void hisFirstInsuranceStays()
+    {
+        Database(setup().Path_Person, Database::Shared)
+            .run("update {person} set jk5 = '' where Code = '12847'");
+        Registration desk, doctor;
+        QVERIFY(desk.open("12847") && doctor.open("12847"));
+        const Entitlement card{"20260316", "2200", "가온직장", "NEW-1"};
+        card.into(desk.patient, 5);
+        Entitlement{"20260316"}.into(doctor.patient, 5);
+        doctor.patient.Rec_Mm = "우편";
+        QVERIFY(desk.save().saved && doctor.save().saved);
+        QVERIFY(Entitlement::of(stored("12847"), 5) == card);
     }
 
     void twoFormsChangeHisInsurance()
@@ -256,6 +354,9 @@ private slots:
 
         removes.history.remove(5);
         Entitlement{"20260310", "8888"}.into(removes.patient, 5);
+        QVERIFY(!removes.save().saved);
+        QVERIFY(clinic_->prompts.texts().last().contains("OLD-2")); // which he hasn't seen
+        clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(removes.save().saved);
         const InsuranceSlots all(stored("2217"));
         QVERIFY(all(5).insurer == "8888" && all(4) == renewed && all(3).from != old.from);
@@ -279,6 +380,7 @@ private slots:
         Class_List closed = visit("2026031613307");
         closed.Rec_Sw(1) = ListState::Finished;
         closed.Rec_SPrice = 4800;
+        closed.Rec_Gb(Class_List::Insurance) = InsuranceClass::GeneralOut;
         QVERIFY(closed.Insert());
         registration.patient.Rec_Gb(4) = 3;
         QVERIFY(registration.enterVisit());
@@ -286,6 +388,9 @@ private slots:
         QCOMPARE(int(again.Rec_Sw(1)), int(ListState::Waiting));
         QCOMPARE(int(again.Rec_SPrice), 4800);
         QCOMPARE(int(again.Rec_Nw), 0);
+        QCOMPARE(int(again.Rec_Gb(Class_List::Insurance)),
+                 int(InsuranceClass::GeneralOut)); // it can be refunded
+        QCOMPARE(int(again.Rec_Gb(Class_List::Exam)), 3);
         QCOMPARE(station_->sent.last().Kind, 3);
     }
 
@@ -375,7 +480,7 @@ private slots:
         tree.search();
         const int row = tree.sheet.rows();
         tree.sheet.setText(row, FamilyTree::ChartNo, "13307");
-        tree.chartNoTyped(row);
+        tree.typed(row, FamilyTree::ChartNo);
         QCOMPARE(tree.sheet.text(row, FamilyTree::Name), "박도윤");
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
         QVERIFY(!tree.save(row).saved);

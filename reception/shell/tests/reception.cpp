@@ -12,6 +12,7 @@
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
+#include "reception/registration/personfields.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
 #include "reception/shell/frmPersonSuNap.h"
@@ -90,6 +91,14 @@ class TestReception : public QObject
         QTest::qWait(1); // it begins with an empty form
     }
 
+    static frmCaptureOnly *station()
+    {
+        QList<frmCaptureOnly *> stations;
+        for (QWidget *each : QApplication::topLevelWidgets())
+            if (auto *station = qobject_cast<frmCaptureOnly *>(each)) stations += station;
+        return stations.size() == 1 ? stations.first() : nullptr;
+    }
+
 private slots:
     void pictures()
     {
@@ -166,11 +175,8 @@ private slots:
             window.open(chtNo);
             window.findChild<Commands *>()->run("pacs");
         }
-        QList<frmCaptureOnly *> stations;
-        for (QWidget *each : QApplication::topLevelWidgets())
-            if (auto *station = qobject_cast<frmCaptureOnly *>(each)) stations += station;
-        QCOMPARE(stations.size(), 1);
-        const std::unique_ptr<frmCaptureOnly> station(stations.first());
+        const std::unique_ptr<frmCaptureOnly> station(TestReception::station());
+        QVERIFY(station);
         QCOMPARE(station->pictures().owner().name, "남도현");
         QVERIFY(window.isMinimized());
 
@@ -181,6 +187,61 @@ private slots:
         QVERIFY(!window.isMinimized() && !photo->picture().isNull());
         window.open("1195");
         QVERIFY(photo->picture().isNull());
+    }
+
+    // Another desk may still give his number to somebody else.
+    void anUnsavedPatientIsNotHandedOn()
+    {
+        SampleClinic clinic;
+        StationLog messages;
+        MdiPerson window;
+        begin(window);
+        typeFields("|홍길동");
+        window.findChild<Commands *>()->run("pacs");
+        const std::unique_ptr<frmCaptureOnly> station(TestReception::station());
+        QVERIFY(station && station->pictures().owner().chtNo.isEmpty());
+    }
+
+    void aClickIntoTheNumberAsksForTheNext()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.open("99001"); // from a card or a booking: he is to be registered under it
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "99001");
+        QTest::mouseClick(window.findChild<PersonFields *>()->chtNo, Qt::LeftButton);
+        type("12845");
+        press(Qt::Key_Return);
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "이서연");
+    }
+
+    void typedDates()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        Clock::setNow(QDateTime(QDate(2027, 1, 6), QTime(9, 0)));
+        MdiPerson window;
+        begin(window);
+        window.open("12845");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        QList<DateField *> dates = window.person()->findChildren<DateField *>();
+        dates.removeOne(fields.insuredFrom);
+        const auto enter = [](DateField *field, const char *digits) {
+            field->setFocus(Qt::MouseFocusReason);
+            field->lineEdit()->setCursorPosition(0);
+            type(digits);
+        };
+        enter(fields.insuredFrom, "20261131"); // November has 30 days
+        press(Qt::Key_Insert);
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "이서연");
+        enter(fields.insuredFrom, "20261130");
+        enter(dates.first(), "20261231"); // 2026-01-06 on its way
+        press(Qt::Key_Insert);
+        QVERIFY(Class_List().load(Database(YearListPath(2026)), {"2026123112845"}));
+        Registration stored;
+        QVERIFY(stored.open("12845"));
+        QCOMPARE(stored.patient.Rec_JoHap_Ymd(5), "20261130");
     }
 
     // From the login to a registered patient on the list, without the mouse.

@@ -175,6 +175,19 @@ private slots:
         QVERIFY(pane.screen.close());
     }
 
+    // The claims review finds a patient by his number before it has a day.
+    void notesWithoutAVisit()
+    {
+        HistoryOnDesk pane;
+        pane.screen.openPatient("12845");
+        QVERIFY(pane.notes.sheet()->text(1, 1).contains("페니실린"));
+        pane.note(pane.notes.sheet()->rows(), "전화함");
+        pane.press(Qt::Key_Return);
+        QCOMPARE(HistoryNote::all("12845").last().ymd, "20260316");
+        QVERIFY(pane.screen.close());
+        QCOMPARE(pane.notes.sheet()->rows(), 0);
+    }
+
     void aNoteThatCannotBeWrittenSaysSo()
     {
         HistoryOnDesk pane;

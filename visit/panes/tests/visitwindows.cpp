@@ -178,16 +178,16 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(window));
         SheetView *list = grid(*window, "Code");
         QCOMPARE(list->sheet()->rows(), 3);
-        QTimer::singleShot(0, [] {
-            auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-            for (QAction *action : menu->actions())
-                if (action->text() == "다시 읽어오기") action->trigger();
-            menu->close();
-        });
         emit list->menuWanted(0, 1, {}); // asked for, everything is shown
+        for (QAction *action : QApplication::activePopupWidget()->actions())
+            if (action->text() == "다시 읽어오기") action->trigger();
+        QApplication::activePopupWidget()->close();
         QCOMPARE(list->sheet()->rows(), 4);
         keepPicture(window, "past-visits");
-        QTest::keyClick(list, Qt::Key_Escape);
+
+        QContextMenuEvent rightClick(QContextMenuEvent::Mouse, {9, 9}, list->mapToGlobal(QPoint(9, 9)));
+        QTimer::singleShot(0, window, &QWidget::close); // by the window manager, over its menu
+        QApplication::sendEvent(list->viewport(), &rightClick);
         QTRY_VERIFY(!window);
     }
 };
