@@ -78,6 +78,7 @@ QLayout *frmBoard::makeHead()
     day_->setDate(call_.day);
     day_->waitForEnd();
     chtNo_ = latin(new QLineEdit);
+    chtNo_->setObjectName("chtNo");
     chtNo_->setFixedWidth(100);
     whose_ = new QLabel;
     whose_->setTextFormat(Qt::PlainText);

@@ -23,9 +23,9 @@ void Class_Asks::Clear()
     Age = 0;
 }
 
-bool Class_Asks::isPsychiatric() const
+bool Class_Asks::isPsychiatric(const Class_Setup &setup) const
 {
-    const QString code = Diseases.empty() ? QString() : classifiedCode(Diseases.front().Rec_DisCode);
+    const QString code = Diseases.empty() ? QString() : classifiedCode(Diseases.front().Rec_DisCode, setup);
     return code.startsWith('F') || code.startsWith("G40") || code.startsWith("G41");
 }
 

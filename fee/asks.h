@@ -4,6 +4,8 @@
 #include <array>
 #include <vector>
 
+class Class_Setup;
+
 // One line of a claim statement. Before pricing the lines are the visit's orders with their working prices;
 // the priced statement then takes their place.
 class AskLine : public TableRow
@@ -134,7 +136,7 @@ public:
     float Age = 0; // years.months at the visit
 
     void Clear() override;
-    bool isPsychiatric() const; // by the first diagnosis
+    bool isPsychiatric(const Class_Setup &setup) const; // by the first diagnosis
 
     // Inside a save: replaces head, lines and diagnoses.
     void store(const Database &claims) const;

@@ -1,8 +1,10 @@
 #include "fee/slip.h"
 
+#include "foundation/codes.h"
 #include "platform/bytetext.h"
 
 #include <algorithm>
+#include <ranges>
 
 static const Table slipTable{"slip",
                              {{"key", {"key"}}, {"code", {"Code", "Ymd"}, false}},
@@ -40,8 +42,14 @@ void Class_Slip::SlipBunSort()
     PreSlipSort();
     const auto orders =
         std::find_if_not(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
-    std::stable_sort(orders, Lines.end(),
-                     [](const SlipLine &a, const SlipLine &b) { return a.Rec_Bun < b.Rec_Bun; });
+    // A note on usage says how to take the order above it, and moves with that.
+    QList<std::pair<int, SlipLine>> byClass;
+    for (auto line = orders; line != Lines.end(); ++line) {
+        const bool belongsAbove = line->Rec_Bun == ItemClass::UsageNote && !byClass.isEmpty();
+        byClass.emplaceBack(belongsAbove ? byClass.last().first : line->Rec_Bun, *line);
+    }
+    std::ranges::stable_sort(byClass, {}, &std::pair<int, SlipLine>::first);
+    std::ranges::copy(byClass | std::views::values, orders);
 }
 
 QString Class_Slip::key(const QString &ymd, const QString &chtNo, int row)

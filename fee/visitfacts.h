@@ -36,7 +36,7 @@ protected:
     bool aidOutpatient() const;
     bool aidInpatient() const;
     bool dischargeDay() const { return orders.Rec_Ymd == context.stay.DischargeYmd; }
-    bool psychiatric() const { return orders.isPsychiatric(); }
+    bool psychiatric() const { return orders.isPsychiatric(settings); }
     bool separationExempt() const;
 
 private:

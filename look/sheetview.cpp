@@ -178,7 +178,7 @@ bool SheetView::finishEditingAnywhere()
     if (!focus) return true;
     finishSyllable();
     for (SheetView *view : focus->window()->findChildren<SheetView *>())
-        if (view->editor()) return view->finishEditing();
+        if (view->isVisible() && !view->finishEditing()) return false;
     return true;
 }
 
@@ -317,15 +317,20 @@ void SheetView::focusInEvent(QFocusEvent *event)
     if (line()) QApplication::sendEvent(line(), event);
 }
 
-// Another window that comes to the front doesn't end an entry: half a code is a wrong code.
+// Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
+// refused doesn't hold her either: its cell stays open while she goes on.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
     if (!line()) return;
-    if (isActiveWindow() && event->reason() != Qt::PopupFocusReason)
-        finishEditing();
-    else
+    const QPointer next = QApplication::focusWidget();
+    const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_;
+    if (!isEnd) {
         QApplication::sendEvent(line(), event);
+    } else if (!finishEditing() && next) {
+        const QScopedValueRollback on(goingOn_, true);
+        next->setFocus();
+    }
 }
 
 void SheetView::mousePressEvent(QMouseEvent *event)

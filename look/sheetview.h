@@ -92,7 +92,7 @@ private:
     bool fitting_ = false;
     bool keySeen_ = false;
     bool handingOn_ = false;
-    bool refused_ = false;
+    bool refused_ = false, goingOn_ = false;
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;

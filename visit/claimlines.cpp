@@ -88,8 +88,9 @@ private:
     {
         const Routine routine = Routine::load(key);
         if (routine.key.isEmpty()) gone_ += "**" + key;
+        const QStringList before = seen_; // a drug that the routine itself gives in steps stays
         for (const SlipLine &stored : routine.lines) {
-            if (lookup_.options.routineOnce && seen_.contains(stored.Rec_Codes.toUpper())) continue;
+            if (lookup_.options.routineOnce && before.contains(stored.Rec_Codes.toUpper())) continue;
             const OrderLine line(stored);
             add(line.isShorthand() ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
         }

@@ -263,8 +263,10 @@ private:
             return go(row, OrderColumn::Code);
         }
         orders_.clear(row);
+        const int first = row; // a drug that the routine itself gives in steps stays
         for (const SlipLine &line : routine.lines) {
-            if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() && standsAbove(row, line.Rec_Codes))
+            if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() &&
+                standsAbove(first, line.Rec_Codes))
                 continue;
             if (boardOf(line.Rec_Codes) != Board::None)
                 placeBoardOrder(row, line);

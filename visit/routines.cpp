@@ -2,6 +2,8 @@
 
 #include "foundation/settings.h"
 #include "visit/gather.h"
+#include "visit/pastvisits.h"
+#include "visit/records/preexam.h"
 
 #include <QRegularExpression>
 
@@ -58,6 +60,20 @@ bool Routine::isKey(const QString &key)
            masterCode(key) == key;
 }
 
+// What the patient answered before he saw the doctor, today or on an earlier day whose texts were repeated.
+static QStringList preExamRows(const Visit &visit)
+{
+    QStringList rows, months = visitedMonths(visit.chtNo(), visit.ymd) << visit.ymd.left(6);
+    months.removeDuplicates();
+    for (const QString &month : std::as_const(months)) {
+        const Database chart(monthPath(Settings::current().Path_Chart, month + "01"));
+        for (Rows day = chart.rows("select Ymd from {present} where Code = ?", {visit.chtNo()}); day.next();)
+            for (const QString &answer : PreExam::answers(chart, visit.chtNo(), day.text(0)))
+                rows += textInRows(answer);
+    }
+    return rows;
+}
+
 static void takeLines(Routine::Draft &draft, const Visit &visit)
 {
     const QString own = "**" + draft.slip.Head.Rec_Key->toUpper();
@@ -68,7 +84,10 @@ static void takeLines(Routine::Draft &draft, const Visit &visit)
     Visit kept = visit;
     kept.orders.setLines(
         spelledOut(visit, [&](const QString &code) { return isOwn(code) || code.startsWith("++"); }));
-    const QList<SlipLine> lines = gather(kept).slip.Lines;
+    QList<SlipLine> lines = gather(kept).slip.Lines;
+    lines.removeIf([answers = preExamRows(visit)](const SlipLine &line) {
+        return line.isText() && line.Rec_Nms.startsWith(PreExam::mark) && answers.contains(line.Rec_Nms);
+    });
     draft.slip.Lines = lines.mid(0, SlipRow::lines);
     for (const SlipLine &line : lines.mid(SlipRow::lines))
         draft.leftOut += (line.Rec_Codes + ' ' + line.Rec_Nms).trimmed();

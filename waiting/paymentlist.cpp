@@ -107,7 +107,7 @@ std::optional<WaitPayMessage> PaymentList::storeTick(int row)
         } else if (visit.toTake() != line.amount) { // closed again, and the message is still on its way
             refusal = QString("수납금액이 %1원으로 바뀌어").arg(amountText(visit.toTake()));
         } else if ((visit.Rec_Sw(Class_List::Paid) != 0) != line.paid) { // the money would move twice
-            refusal = paid ? "다른 곳에서 이미 수납하여" : "다른 곳에서 이미 취소하여";
+            refusal = paid ? "수납이 다른 곳에서 이미 확인되어" : "수납확인이 다른 곳에서 이미 취소되어";
         } else {
             visit.Rec_Sw(Class_List::Paid) = paid;
             visit.store(visits);

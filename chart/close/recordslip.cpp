@@ -232,7 +232,7 @@ enum PageColumn {
     Code,
     Name = 47,
     Time = 60,
-    Dose = 81,
+    Dose = 80,
     Second = 86,
     End = 97
 };
@@ -277,10 +277,10 @@ static PageLines ordersColumn(const SlipContent &slip)
     const auto add = [&](const QString &code, const QString &name, const QString &dose, const QString &days,
                          const QString &usage) {
         const int third = slip.usageFirst ? 92 : 91;
-        lines += QList<Span>{{Code, Name, code},
-                             {Name, Dose, name},
-                             {Dose, Second, dose},
-                             {Second, third, slip.usageFirst ? usage : days},
+        lines += QList<Span>{{Code, Name - 1, code},
+                             {Name, Dose - 1, name},
+                             {Dose, Second - 1, dose},
+                             {Second, third - 1, slip.usageFirst ? usage : days},
                              {third, End, slip.usageFirst ? days : usage}};
     };
     add("처방)", {}, "수량", "일수", "용법");

@@ -40,7 +40,8 @@ SlipColumns &SlipColumns::add(const QString &text, int width)
 QString SlipColumns::after(const OrderLine &order, int nameWidth) const
 {
     const SlipColumns code = SlipColumns().add(order.code, 6);
-    return code.text_ + leftIn(order.name, std::max(4, nameWidth - excess_ - code.excess_)) + text_;
+    const int width = std::max(4, nameWidth - excess_ - code.excess_);
+    return code.text_ + leftIn(wholeLeft(order.name, width), width) + text_;
 }
 
 int slipFeed() { return std::max(0, int(leadingNumber(Setup(Setting::FeedLines)))); }

@@ -258,22 +258,22 @@ private:
         if (head.Rec_YulYek == ShareKind::FlatPart || head.Rec_YulYek == ShareKind::FlatPart + 1)
             std::stable_partition(statement_.diagnoses.begin(), statement_.diagnoses.end(),
                                   [](const DiagnosisLine &diagnosis) { return diagnosis.fixedAmount; });
+        // The clinic's own code and the classification's may both stand in the chart.
+        QSet<std::pair<QString, QString>> named;
+        statement_.diagnoses.removeIf([&](const DiagnosisLine &diagnosis) {
+            const qsizetype before = named.size();
+            named.insert({diagnosis.code, diagnosis.name});
+            return named.size() == before;
+        });
     }
 
     // Gives it the code and the Korean name of the classification. False when that doesn't know it.
     bool classify(DiagnosisLine &diagnosis) const
     {
-        const QString code = masterCode(diagnosis.code);
         Class_Disease known;
-        if (known.load(diseases_, {code}, "code") || known.load(diseases_, {code}, "mycode")) {
-            const bool own = setup_.isOn(Setting::ClaimOwnDiseaseCodes) && !known.Rec_MyCode->isEmpty();
-            diagnosis.code = own ? known.Rec_MyCode : known.Rec_Code;
-        } else if (code.size() > 3 && !code.contains('.') &&
-                   known.load(diseases_, {code.left(3) + '.' + code.mid(3)}, "code")) {
-            diagnosis.code = known.Rec_Code;
-        } else {
-            return false;
-        }
+        if (!known.loadStored(diseases_, masterCode(diagnosis.code))) return false;
+        const bool own = setup_.isOn(Setting::ClaimOwnDiseaseCodes) && !known.Rec_MyCode->isEmpty();
+        diagnosis.code = own ? known.Rec_MyCode : known.Rec_Code;
         const qsizetype site = diagnosis.name.startsWith('(') ? diagnosis.name.indexOf(')') + 1 : 0;
         diagnosis.name = (diagnosis.name.left(site) + known.Rec_Nmk.text()).left(50);
         if (setup_.isOn(Setting::ClaimOwnDepartment)) diagnosis.department = setup_.Dept();

@@ -206,6 +206,8 @@ QWidget *frmAskSimsa::makePages()
     SumTab->addTab(form_ = new FormPreview, "Myu");
     SumTab->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Ignored);
     connect(SumTab, &QTabWidget::currentChanged, this, [this](int page) {
+        if (page != Slip && slip_->view()->isEditing()) // an entry that was refused
+            return SumTab->setCurrentIndex(Slip);
         fitSide();
         if (page == Slip) slip_->view()->setFocus();
     });

@@ -129,7 +129,8 @@ double ClaimSharing::insuredOutpatientShare(double total) const
 // By the first diagnosis of any of its months.
 bool ClaimSharing::psychiatric() const
 {
-    return std::ranges::any_of(claim.visits, [](const Class_Asks &visit) { return visit.isPsychiatric(); });
+    return std::ranges::any_of(claim.visits,
+                               [this](const Class_Asks &visit) { return visit.isPsychiatric(setup); });
 }
 } // namespace
 

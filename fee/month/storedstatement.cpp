@@ -4,6 +4,7 @@
 #include "fee/month/claimlist.h"
 #include "fee/month/workingcopies.h"
 #include "fee/visitfacts.h"
+#include "foundation/records/masters.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 
@@ -45,6 +46,8 @@ StoredStatement StoredStatement::read(const ClaimRow &row, const Class_Setup &se
     try {
         stored.diagnoses.load(Database(monthPath(setup.Path_Chart, first.Rec_Ymd)),
                               {row.chtNo + '^' + AskClassCode(first.Rec_NaeWon_Bun, first.Rec_TukYe_Bun)});
+        for (int n = 1; n <= Class_ChtDisease::most; ++n)
+            stored.diagnoses.Rec_Codes(n) = classifiedCode(stored.diagnoses.Rec_Codes(n), setup);
     } catch (const DbError &) {
         stored.missing += monthText(first.Rec_Ymd) + "의 병명을 읽지 못하였습니다.";
     }
@@ -78,7 +81,7 @@ static bool isFiledWithOthers(const StoredStatement &stored, const QString &mont
     filed.load(Database(monthPath(stored.setup->Path_Chart, month)),
                {stored.row.chtNo + '^' + AskClassCode(last.Rec_NaeWon_Bun, last.Rec_TukYe_Bun)});
     for (int n = 1; n <= Class_ChtDisease::most; ++n)
-        if (!(filed.Rec_Codes(n) == stored.diagnoses.Rec_Codes(n))) return true;
+        if (stored.diagnoses.Rec_Codes(n) != classifiedCode(filed.Rec_Codes(n), *stored.setup)) return true;
     return false;
 }
 

@@ -12,7 +12,7 @@ struct StoredStatement {
     ClaimRow row;                       // without the visits that were deleted since it was listed
     const Class_Setup *setup = nullptr; // of its department
     ClaimRecord claim;
-    Class_ChtDisease diagnoses;    // of its first visit's month, as the chart has them
+    Class_ChtDisease diagnoses;    // of its first visit's month, as the classification names them
     QStringList missing;           // a sentence for each reason why this isn't the whole claim
     QStringList deleted = {};      // the days of those visits
     bool isFiledOtherwise = false; // the claim files will have other diagnoses

@@ -120,6 +120,13 @@ private slots:
         QStringList codes;
         for (const SlipLine &line : std::as_const(slip.Lines)) codes += line.Rec_Codes;
         QCOMPARE(codes, (QStringList{"", "C", "D", "E", "P", "*S"}));
+
+        // Each drug keeps the notes that say how it is taken.
+        slip.Lines = {line("D", 13), line("d1", 62), line("d2", 62), line("C", 12), line("c", 62)};
+        slip.SlipBunSort();
+        codes.clear();
+        for (const SlipLine &line : std::as_const(slip.Lines)) codes += line.Rec_Codes;
+        QCOMPARE(codes, (QStringList{"C", "c", "D", "d1", "d2"}));
     }
 
     // The disk is full, the network gone: the former record is still there, whole.

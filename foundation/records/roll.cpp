@@ -35,6 +35,15 @@ QString leftIn(const QString &text, int bytes)
     return cut + QString(bytes - ByteLen(cut), ' ');
 }
 
+QString wholeLeft(const QString &text, int bytes)
+{
+    const auto isLatin = [](QChar c) { return c > ' ' && c <= '~'; };
+    const QString cut = LeftBytesNoPad(text, bytes);
+    qsizetype end = cut.size();
+    while (end > 0 && end < text.size() && isLatin(text[end - 1]) && isLatin(text[end])) --end;
+    return end > 0 ? text.first(end) : cut;
+}
+
 QString rightIn(const QString &text, int bytes)
 {
     return QString(std::max(0, bytes - ByteLen(text)), ' ') + text;

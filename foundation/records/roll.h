@@ -29,6 +29,8 @@ private:
 
 // Exactly so many bytes: cut, or filled with blanks.
 QString leftIn(const QString &text, int bytes);
+// As much of a text as fits, without the half of a number or Latin word: "250mg" is not "25".
+QString wholeLeft(const QString &text, int bytes);
 // Blanks before it. What is wider stays whole: a number that is cut is another number.
 QString rightIn(const QString &text, int bytes);
 // Texts one after the other, each in exactly its bytes, as scanners and cards take them.

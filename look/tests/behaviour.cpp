@@ -469,10 +469,13 @@ void Behaviour::aRefusedEntryHoldsEverythingButTheWayOut()
         press(key);
         QVERIFY(isHeld());
     }
-    field->setFocus();
-    QVERIFY(isHeld());
     commands.run("exit");
     QCOMPARE(ran, QStringList{"exit"});
+    field->setFocus(); // she may go on, but not save
+    QVERIFY(field->hasFocus());
+    press(Qt::Key_Insert);
+    QVERIFY(isHeld());
+    QCOMPARE(ran.size(), 1);
     press(Qt::Key_Escape);
     press(Qt::Key_Insert);
     QCOMPARE(ran.last(), "save");

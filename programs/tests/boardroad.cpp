@@ -7,8 +7,11 @@
 #include "programs/tests/twowindows.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/notegrid.h"
+#include "visit/saving/visitrow.h"
+#include "visit/tests/plainclose.h"
 
 #include <QHeaderView>
+#include <QLineEdit>
 
 static const QDate today(2026, 3, 16);
 
@@ -26,6 +29,15 @@ public:
     void notify(Program program, bool start) override
     {
         notices += QString("%1 %2").arg(int(program)).arg(start ? "start" : "stop");
+    }
+};
+
+// Sends a visit's orders to their boards, without a window.
+class SendingClose : public PlainClose
+{
+    std::optional<Closing> close(const ClosingVisit &visit) override
+    {
+        return Closing{.boards = askAboutBoards(visit)};
     }
 };
 
@@ -111,6 +123,70 @@ private slots:
         closeVisit("save");
         QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));
         QCOMPARE(mark(), "");
+    }
+
+    // What is typed, finished and confirmed is always that of the one whom she sees.
+    void aBoardNamesOnePatient()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        for (const char *chtNo : {"12845", "8540", "2217"}) {
+            Visit visit = Visit::open(chtNo, "20260316");
+            VisitClinic::write(visit, {"J06.9", "-L0103"});
+            SendingClose close;
+            QVERIFY(saveVisit(visit, close).stored);
+            Clock::setNow(Clock::now().addSecs(60));
+        }
+        const auto results = [] {
+            QStringList texts;
+            for (const char *chtNo : {"12845", "8540", "2217"})
+                texts += LabRecord::ofVisit(Database(boardPath(Board::Lab)), chtNo, "20260316")
+                             .value(0)
+                             .Rec_Result.text();
+            return texts.join('|');
+        };
+        SmallScreen<MdiPerson> desk;
+        desk.open("7461"); // he has no orders here
+        desk.run<frmBoard>("lab", [&](frmBoard &board) {
+            SheetView *list = gridWith(board, BoardList::State, "상태");
+            SheetView *orders = gridWith(board, BoardVisit::Result, "결과");
+            auto *number = board.findChild<QLineEdit *>("chtNo");
+            const auto shown = [&] { // by the number, and by the list
+                return number->text() + ' ' + list->sheet()->text(list->row(), BoardList::ChartNo);
+            };
+            QCOMPARE(shown(), "7461 ");
+            list->setFocus();
+            press(Qt::Key_Return);
+            QCOMPARE(shown(), "12845 12845");
+            type("12\r");
+            press(Qt::Key_Insert);
+            QCOMPARE(shown(), "12845 ");
+            press(Qt::Key_Down);
+            QCOMPARE(shown(), "8540 8540");
+            press(Qt::Key_F9);
+            QCOMPARE(station.states.last(), deskOf(Board::Lab).confirmed);
+            QCOMPARE(textsOf(list, BoardList::ChartNo), (QStringList{"2217", "12845"}));
+
+            number->setFocus();
+            number->selectAll();
+            type("2217");
+            press(Qt::Key_Insert); // not before she has seen him
+            QCOMPARE(shown(), "2217 2217");
+            QCOMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "완료"}));
+            number->selectAll();
+            type("12845");
+            orders->setFocus();
+            type("13\r");
+            QCOMPARE(shown(), "12845 12845");
+
+            Clock::setNow(QDateTime(today.addDays(1), QTime(8, 30)));
+            QTest::qWait(1100); // a result is typed
+            QCOMPARE(list->sheet()->rows(), 2);
+            press(Qt::Key_Insert);
+            QTRY_COMPARE(list->sheet()->rows(), 0);
+            QCOMPARE(orders->sheet()->rows(), 0);
+        });
+        QCOMPARE(results(), "13||");
     }
 
     void withTheMouse()

@@ -122,6 +122,34 @@ private slots:
         QCOMPARE(textsOf(desk.grid("안과처방")), QStringList());
     }
 
+    // Also the desk's: neither the next patient nor the window's end takes it away unasked.
+    void whatCouldNotBeStoredIsAskedAbout()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        SmallScreen<MdiPerson> desk;
+        desk.open("12845");
+        SheetView *notes = desk.showPane("안과처방"), *measures = desk.showPane("기초검사");
+        enter(notes, 1, 1, QString(HistoryNote::mostBytes + 1, 'x'));
+        press(Qt::Key_Escape);
+        desk.person()->next();
+        desk.person()->open("8128");
+        QCOMPARE(desk.person()->onForm().patient.Rec_ChtNo, "12845");
+        QCOMPARE(notes->sheet()->text(1, 1).size(), HistoryNote::mostBytes + 1);
+
+        measures->setFocus();
+        measures->goTo(1, frmChtDefLab::Weight);
+        type("58");
+        clinic.prompts.answers = {Answer::Yes, Answer::No};
+        desk.close();
+        QVERIFY(desk.isVisible());
+        QCOMPARE(clinic.prompts.texts().last(), "접수를 종료 합니다");
+        QCOMPARE(Measurement::all("12845").first().Rec_Weight.value(), 58.f);
+        clinic.prompts.answers = {Answer::Yes};
+        desk.person()->next();
+        QVERIFY(!desk.person()->hasPatient());
+    }
+
     void anEyeClinicOpensItsPane()
     {
         VisitClinic clinic;

@@ -217,20 +217,6 @@ static QString markOf(const Line &line, const PrescriptionPaper &paper)
     return line.maySubstitute ? "가능" : paper.wording == PrescriptionPaper::Chart ? "불가" : "";
 }
 
-// A line that is too long for a cell goes on in the next, after a whole word where there is one.
-static QStringList inCells(const QString &text, int cellBytes)
-{
-    QStringList cells;
-    for (QString rest : text.split('\n', Qt::SkipEmptyParts))
-        while (!rest.isEmpty()) {
-            QString part = LeftBytesNoPad(rest, cellBytes);
-            if (part != rest && part.lastIndexOf(' ') > 0) part.truncate(part.lastIndexOf(' '));
-            cells += part;
-            rest = rest.mid(part.size()).trimmed();
-        }
-    return cells;
-}
-
 // Takes as many of the lines as the rows hold. A long usage fills further rows, on the page of its drug.
 static void fillRows(FormGrid &grid, int first, int last, QList<Line> &lines, const PrescriptionPaper &paper)
 {

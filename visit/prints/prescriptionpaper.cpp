@@ -82,6 +82,19 @@ QList<Line> PrescriptionPaper::injections() const { return those(lines, &Line::i
 
 // ---- as text
 
+QStringList inCells(const QString &text, int cellBytes)
+{
+    QStringList cells;
+    for (QString rest : text.split('\n', Qt::SkipEmptyParts))
+        while (!rest.isEmpty()) {
+            QString part = wholeLeft(rest, cellBytes);
+            if (part != rest && part.lastIndexOf(' ') > 0) part.truncate(part.lastIndexOf(' '));
+            cells += part;
+            rest = rest.mid(part.size()).trimmed();
+        }
+    return cells;
+}
+
 static void writeHead(Roll &roll, const PrescriptionPaper &paper)
 {
     roll.redAndLarge("처방전 " + dashedYmd(paper.visitYmd).replace('-', '.'));
@@ -113,7 +126,10 @@ static void writeLines(Roll &roll, const QString &title, const QList<Line> &line
         const QString numbers = rightIn(' ' + QString::number(line.dose), 6) + ' ' +
                                 rightIn(QString::number(line.times), 4) + ' ' +
                                 rightIn(QString::number(line.days), 4);
-        roll.line(leftIn(line.name, Roll::width - int(numbers.size())) + numbers);
+        const int nameBytes = Roll::width - int(numbers.size());
+        const QStringList name = inCells(line.name, nameBytes);
+        roll.line(leftIn(name.value(0), nameBytes) + numbers);
+        for (const QString &rest : name.mid(1)) roll.line(rest);
         if (!line.usage.isEmpty()) roll.line(" -> " + line.usage);
     }
 }

@@ -42,6 +42,9 @@ struct PrescriptionPaper {
     QList<Line> injections() const;
 };
 
+// A line that is too long for a cell goes on in the next, after a whole word where there is one.
+QStringList inCells(const QString &text, int cellBytes);
+
 // For a receipt printer: every copy with its cut, then so many empty lines.
 QByteArray prescriptionText(const PrescriptionPaper &paper, int copies, int feed);
 

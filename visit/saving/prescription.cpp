@@ -6,6 +6,7 @@
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
 #include "visit/gather.h"
+#include "visit/records/usagecodes.h"
 
 #include <algorithm>
 
@@ -148,20 +149,22 @@ Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &cl
         const OrderLine &order = orders[i];
         PrescriptionItem item = itemOf(order);
         if (item.name.isEmpty()) continue;
-        const QChar often = order.usage.isEmpty() ? QChar(' ') : order.usage[0];
         if (isDrug(order.item)) {
-            item.times = UsageTimesPerDay(often);
+            item.times = UsageTimesPerDay(order.usage.isEmpty() ? QChar(' ') : order.usage[0]);
             item.dose = roundHalfUp(dailyDose(order) / item.times, 2);
             item.outside = supply.drugOutside(order.item.modifier);
             if (item.usage.isEmpty()) item.usage = notesAfter(orders, i);
             prescription.items += item;
         }
         if (isInjection(order.item)) {
+            // Its column may hold a special code instead, which says nothing about how it is given.
+            const bool isSpecial = SpecialCode::read(order.usage).text() == order.usage;
+            const QString usage = isSpecial ? QString() : order.usage;
             item.injection = true;
-            item.times = std::max(1, often.digitValue());
+            item.times = usage.isEmpty() ? 1 : std::max(1, usage[0].digitValue());
             item.dose = dailyDose(order) / item.times;
             item.outside = supply.injectionOutside(order.item.modifier);
-            item.usage = UsageCodeText(order.usage);
+            item.usage = UsageCodeText(usage);
             prescription.items += item;
         }
     }
@@ -417,14 +420,18 @@ Prescription StoredPrescription::carriedInto(Prescription now, const Prescriptio
     now.pharmacyNote = mergedNote(head.Rec_PharmacyNote, before.pharmacyNote, now.pharmacyNote);
 
     QList<PrescriptionLine> unmatched = lines;
-    for (PrescriptionItem &item : now.items) {
+    const auto takeTicks = [&](PrescriptionItem &item, bool alsoAmount) {
         const auto isItem = [&](const QString &code) {
             return masterCode(code).compare(masterCode(item.order.code), Qt::CaseInsensitive) == 0;
         };
+        const auto amount = [](const PrescriptionLine &line) {
+            return std::tuple(double(line.Rec_Dose), float(line.Rec_Times), float(line.Rec_Days));
+        };
         const auto line = std::ranges::find_if(unmatched, [&](const PrescriptionLine &stored) {
-            return isItem(stored.Rec_Tt(PrescriptionLine::OrderCode));
+            return isItem(stored.Rec_Tt(PrescriptionLine::OrderCode)) &&
+                   (!alsoAmount || amount(stored) == amount(lineOf(item)));
         });
-        if (line == unmatched.end()) continue;
+        if (line == unmatched.end()) return false;
         // Where another class or special case has changed who supplies it, that holds over the tick.
         const bool sameSupply = std::ranges::any_of(before.items, [&](const PrescriptionItem &was) {
             return isItem(was.order.code) && was.outside == item.outside;
@@ -432,6 +439,12 @@ Prescription StoredPrescription::carriedInto(Prescription now, const Prescriptio
         if (sameSupply) item.outside = line->Rec_Tn(PrescriptionLine::Outside) != 0;
         item.maySubstitute = line->Rec_Tn(PrescriptionLine::MaySubstitute) != 0;
         unmatched.erase(line);
-    }
+        return true;
+    };
+    // The same drug may stand there twice, with ticks of its own for each amount.
+    QList<PrescriptionItem *> open;
+    for (PrescriptionItem &item : now.items) open += &item;
+    for (const bool alsoAmount : {true, false})
+        open.removeIf([&](PrescriptionItem *item) { return takeTicks(*item, alsoAmount); });
     return now;
 }

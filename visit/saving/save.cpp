@@ -543,12 +543,12 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
     if (!InsuranceClass::isInpatient(visit.insuranceClass) || !isOn(Setting::CopyWardDays)) return {};
     QString last;
     const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
-    const int days = askDays();
     try {
-        const QString discharged = wardStay(visit).DischargeYmd;
+        const QString discharged = wardStay(visit).DischargeYmd; // perhaps from an earlier stay
+        const int days = discharged == visit.ymd ? 0 : askDays();
         for (int day = 1; day <= days; ++day) {
             const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);
-            if (!discharged.isEmpty() && ymd > discharged) break;
+            if (discharged >= visit.ymd && ymd > discharged) break;
             Visit copy = Visit::open(visit.chtNo(), ymd);
             if (copy.isStored && !ask(date + " 챠트가 이미 있습니다. 바꾸어 저장할까요?", "챠트 복사"))
                 continue;

@@ -285,7 +285,9 @@ private slots:
             withoutClaimCode,
             order("F", "바정", modified(oral, FeeModifier::Narcotic), 1, 3, "30000"),
             order("G", "사주", injection, 1, 1, ""),
-            order("H", "아주", modified(injection, FeeModifier::AlwaysOutside), 1, 1, "20000"),
+            order("H", "아주", modified(injection, FeeModifier::AlwaysOutside), 1, 1, "2"),
+            order("H1", "공휴일주", injection, 1, 1, "20000"), // special codes
+            order("H2", "왼쪽주", injection, 1, 1, "00200"),
             order("I", "주사료", {ItemClass::Injection, 0, ReceiptGroup::Injection, PriceType::Fee}, 1, 1,
                   ""),
             order("N1", "물에 타서", note, 1, 1, ""),
@@ -297,12 +299,12 @@ private slots:
         claim.Rec_NaeWon_Bun = InsuranceClass::InsuredOut;
         Prescription prescription = prescriptionOf(orders, claim);
         const QString notes = "물에 타서 천천히";
-        QCOMPARE(
-            lines(prescription),
-            (QStringList{"가정 0.04x3x3 원외 " + notes, "나시럽 0.25x1x3 원외 " + notes,
-                         "나액 0.04x1x3 원외 " + notes, "비급여-다정 0.67x3x3 원외 " + notes,
-                         "비급여-부담100%-라정 0.67x3x3 원외 " + notes, "비급여-마정 0.33x3x3 원외 " + notes,
-                         "사주 1x1x1 원내 ", "아주 0.5x2x1 원외 "}));
+        QCOMPARE(lines(prescription),
+                 (QStringList{"가정 0.04x3x3 원외 " + notes, "나시럽 0.25x1x3 원외 " + notes,
+                              "나액 0.04x1x3 원외 " + notes, "비급여-다정 0.67x3x3 원외 " + notes,
+                              "비급여-부담100%-라정 0.67x3x3 원외 " + notes,
+                              "비급여-마정 0.33x3x3 원외 " + notes, "사주 1x1x1 원내 ", "아주 0.5x2x1 원외 ",
+                              "공휴일주 1x1x1 원내 ", "왼쪽주 1x1x1 원내 "}));
         QCOMPARE(prescription.items[5].claimCode, "비급여");
         QCOMPARE(prescription.usageNote + '|' + prescription.pharmacyNote, "물에 타서\n천천히|냉장 보관");
         prescription.items[3].outside = false;
@@ -315,6 +317,32 @@ private slots:
                                   order("K", "차정", oral, 1, 1, "10000")},
                                  claim)),
             (QStringList{"자정 1x1x1 원내 ", "차정 1x1x1 원외 "}));
+    }
+
+    void ticksStayWithTheirAmount()
+    {
+        const Priced visit;
+        const auto issued = [&](const QList<float> &days) {
+            QList<OrderLine> orders;
+            for (float each : days)
+                orders +=
+                    order("A", "가정", {ItemClass::OralDrug, 0, ReceiptGroup::OralDrug, 3}, 3, each, "30000");
+            return prescriptionOf(orders, visit.claim);
+        };
+        Prescription both = issued({1, 5});
+        both.items[0].outside = false;
+        const Database stored(monthPath(Setup(Setting::PsDb), "20260316"), Database::Shared);
+        storePrescription(stored, both, visit.claim);
+        const auto before = StoredPrescription::read(stored, visit.claim.Rec_Ymd, visit.claim.Rec_Code);
+        const auto outside = [&](const QList<float> &days) {
+            QString ticks;
+            for (const PrescriptionItem &item : before.carriedInto(issued(days), issued({1, 5})).items)
+                ticks += QString::number(item.outside);
+            return ticks;
+        };
+        QCOMPARE(outside({5}), "1");
+        QCOMPARE(outside({5, 2}), "10"); // the first one was changed and moved
+        removePrescription(stored, visit.claim.Rec_Ymd, visit.claim.Rec_Code, Sent::Too);
     }
 
     void whoHasOne()

@@ -43,6 +43,11 @@ private slots:
         cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000", 1),
                       kept("-L0102", "CBC", 1, 1)};
         cold.store(Database(Settings::current().Path_Routine, Database::Shared));
+        Class_Slip taper;
+        taper.Rt_Insert = true;
+        taper.Head.Rec_Key = "TAPER";
+        taper.Lines = {kept("TAMX", "", 6, 3), kept("TAMX", "", 4, 3), kept("TAMX", "", 2, 3)};
+        taper.store(Database(Settings::current().Path_Routine, Database::Shared));
         Class_ChtDisease disease;
         disease.Rec_Key = "COLD";
         disease.Rec_Codes(1) = "J06.9";
@@ -155,6 +160,9 @@ private slots:
         QTest::newRow("routine, once")
             << QStringList{"166=YES"} << QStringList{"2 1 TAMX", "3 1 *COLD"}
             << QStringList{"2 TAMX 1x3 10000", "3 ^인후 발적", "4 -L0102 1x1"} << "5 4";
+        QTest::newRow("a routine's own steps, once")
+            << QStringList{"166=YES"} << QStringList{"2 1 *TAPER", "5 1 *TAPER"}
+            << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3"} << "5 4";
         QTest::newRow("routine as one row")
             << none << QStringList{"2 1 **COLD"} << QStringList{"2 **COLD"} << "2 3";
     }
@@ -301,6 +309,9 @@ private slots:
         const QStringList none;
         QTest::newRow("routine with its days")
             << none << QStringList{"**COLD 0 5"} << QStringList{"TAMX 2x5", "TCBC 1x1"};
+        QTest::newRow("a routine's own steps, once")
+            << QStringList{"166=YES"} << QStringList{"TIBU 1 1", "**TAPER", "**TAPER"}
+            << QStringList{"TIBU 1x1", "TAMX 6x3", "TAMX 4x3", "TAMX 2x3"};
         QTest::newRow("repeat with its days")
             << none << QStringList{"++20030305 0 5"} << QStringList{"TAMX 3x5", "TKET 1x1", "TOLD 2x2"};
         QTest::newRow("not claimed") << none << QStringList{"-L0102 1 1 x V", "TKET 1 1 x V"}

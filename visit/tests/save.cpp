@@ -769,6 +769,9 @@ private slots:
         clinic_.prompts.inputs = {"3"};
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
         QCOMPARE(copyToFollowingDays(visit, close), "20260501");
+        clinic_.prompts.asked.clear();
+        QCOMPARE(copyToFollowingDays(Visit::open("1234", "20260501"), close), "");
+        QVERIFY(clinic_.prompts.asked.isEmpty());
         ward.run("delete from {ipinf} where Code = '1234'");
 
         // The next month has diagnoses of its own by now.

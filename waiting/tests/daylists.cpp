@@ -242,10 +242,10 @@ private slots:
     {
         QTest::addColumn<int>("option");
         QTest::addColumn<QStringList>("expected");
-        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6"};
-        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6"};
-        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6"};
-        QTest::newRow("without free visits") << 304 << QStringList{"1", "6"};
+        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6", "7"};
+        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6", "7"};
+        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6", "7"};
+        QTest::newRow("without free visits") << 304 << QStringList{"1", "6", "7"};
     }
     void whoIsAtThePaymentDesk()
     {
@@ -257,7 +257,10 @@ private slots:
         store({"4", "09:40:00", ListState::Finished});
         store({"5", "09:50:00", ListState::Finished, 0, {}, 1, 0, 0, 0, 9000});
         store({"6", "09:00:00", ListState::Finished}); // he only pays in on an old debt
-        Database(file("list2024"), Database::Shared).run("update {list} set IPrice = 500 where Code = '6'");
+        store({"7", "08:50:00", ListState::Finished}); // his orders were taken back after he had paid
+        const Database year(file("list2024"), Database::Shared);
+        year.run("update {list} set IPrice = 500 where Code = '6'");
+        year.run("update {list} set sw5 = 4800 where Code = '7'");
         PaymentList list;
         list.day = day;
         list.read();
@@ -311,7 +314,7 @@ private slots:
             QCOMPARE(list.storeTick(1).has_value(), !paid);
             QCOMPARE(list.row(1).paid, paid);
         }
-        QVERIFY(prompts_.asked.takeLast().text.contains("이미 수납하여"));
+        QVERIFY(prompts_.asked.takeLast().text.contains("이미 확인되어"));
 
         Database(file("list2024"), Database::Shared).run("delete from {list}");
         list.sheet.setChecked(1, PaymentList::Paid, true);

@@ -248,6 +248,7 @@ private slots:
         QFETCH(Options, options);
         QFETCH(QStringList, parts);
         set(options << std::pair(142, QString("YES")));
+        visit_.orders[Orders::first + 1].name += " 500mg";
         visit_.orders[Orders::first + 1].dose = 0.0625;
         visit_.orders[Orders::first + 1].days = 120;
         visit_.patient.Age = "3.10";
@@ -267,8 +268,15 @@ private slots:
              {487, "YES"},
              {488, "YES"}});
         order("TCBC+");
+        visit_.orders[Orders::first + 1].dose = 0.125;
         issue();
         QCOMPARE(desk_->printed.size(), 3);
+        // A number that touches the next is another number.
+        const auto texts = desk_->printed[1].printout.page(1).texts;
+        const auto dose = std::ranges::find(texts, "0.125", &Printout::PlacedText::text);
+        QVERIFY(dose != texts.end());
+        for (auto left = dose - 2; left <= dose; ++left)
+            QVERIFY((left + 1)->box.left() - left->box.right() >= 2);
         for (int i = 0; i < 3; ++i)
             keepPicture(desk_->printed[i].printout,
                         QStringList{"record-roll", "record-page", "receipt-of-visit"}[i]);

@@ -134,7 +134,7 @@ private slots:
 
         PastVisitList review(PastVisitList::WithoutPictures);
         review.open("12845", "20260316");
-        QCOMPARE(review.findChild<SheetView *>()->sheet()->rows(), list->sheet()->rows() - 2);
+        QCOMPARE(review.findChild<SheetView *>()->sheet()->rows(), list->sheet()->rows() - 4);
     }
 
     void imageArchive()

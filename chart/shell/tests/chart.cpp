@@ -222,6 +222,7 @@ private slots:
         chart.press(Qt::Key_Return);
         type("X00X");
         chart.press(Qt::Key_Return);
+        chart.press(Qt::Key_Escape);
         const Sheet &diagnoses = *chart.grid("Disease")->sheet();
         QCOMPARE(diagnoses.text(1, 1), "J06.9+");
         QCOMPARE(diagnoses.text(1, 2), "(우측)급성 상기도감염, 상세불명");

@@ -5,6 +5,7 @@
 #include "visit/gather.h"
 #include "visit/panes/frmChtDisease.h"
 #include "visit/panes/tests/slipdesk.h"
+#include "visit/records/preexam.h"
 #include "visit/routines.h"
 
 #include <QLineEdit>
@@ -91,6 +92,22 @@ private slots:
             desk.press("삭제", key);
             QVERIFY(linesOf(key).isEmpty() && Routine::load(key).diagnoses.isEmpty());
         }
+    }
+
+    void onlyThePatientsOwnAnswersStayBehind()
+    {
+        const std::pair<const char *, const char *> answers[] = {
+            {"20260316", "열 38.2, 사흘 전부터 밤마다 오름"}, // fills two rows
+            {"20260216", "어깨 저림"},
+        };
+        const Class_Setup &department = Settings::current();
+        for (const auto &[ymd, answer] : answers) PreExam::store(department, "12845", ymd, 1, {}, answer);
+        PresetDesk desk;
+        desk.write("12845", {}, {"~어깨 저림", "~목 통증 있음", "AAP5"});
+        QCOMPARE(codes(desk.visit).size(), 4);
+        desk.press("등록", "SORE");
+        QCOMPARE(linesOf("SORE"), (QStringList{"~목 통증 있음", "AAP5"}));
+        for (const auto &[ymd, answer] : answers) PreExam::store(department, "12845", ymd, 1, answer, {});
     }
 
     void referencesAreSpeltOut()

@@ -156,7 +156,7 @@ private slots:
         MasterClinic clinic;
         clinic.store(clinic.claim("1", 27, ShareKind::FlatPart), {"MO|01|||||명세서 메모"},
                      {"J069||20030510", "ZZZ.9", "S93.4+|(우측)Sprain|20030410", "PN||20030510|9",
-                      "N10||20030504", "G20", "R51", "M54.5"});
+                      "N10||20030504", "G20", "R51", "M54.5", "J18.9"});
         const QList<QByteArray> records = clinic.records(clinic.write().first());
         QStringList diagnoses;
         for (int first = 98; first < 98 + 4 * 26; first += 26) diagnoses += at(records[1], first, first + 25);

@@ -136,6 +136,12 @@ private slots:
         const QStringList sums = rowsOf(*screen, "sums");
         const float before = claimOf("12845", "20260203").Rec_Tot;
 
+        typeInto(find<frmChtSlip>()->view(), 4, OrderColumn::Dose, "1,5");
+        key(Qt::Key_Insert);
+        find<QTabWidget>("SumTab")->setCurrentIndex(1);
+        QCOMPARE(find<QTabWidget>("SumTab")->currentIndex(), 0);
+        QVERIFY(!said().contains("저장 완료"));
+        key(Qt::Key_Escape);
         typeInto(find<frmChtSlip>()->view(), 4, OrderColumn::Dose, "4"); // without Enter
         key(Qt::Key_F6);
         typeKeys("down|i10|enter");

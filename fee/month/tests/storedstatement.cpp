@@ -113,6 +113,10 @@ private slots:
         QCOMPARE(said("200305", "K35.9"), QStringList());
         QCOMPARE(said("200305", "E11.9"),
                  QStringList{"청구화일에는 청구월의 병명이 들어가며, 이 명세서의 병명과 다릅니다."});
+
+        clinic.setup().setSetup(Setting::DiagnosisCodes, "02"); // the clinic types codes of its own
+        QCOMPARE(said("200304", "PN").size(), 1);
+        QCOMPARE(said("200305", "J18.9"), QStringList());
     }
 
     void mealsThatAreNotClaimedAreNamed()

@@ -15,6 +15,7 @@
 #include "reception/registration/personfields.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
+#include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/tests/newpatient.h"
 #include "visit/panes/frmPersonSelect.h"
 
@@ -350,6 +351,40 @@ private slots:
         QTRY_COMPARE(window.person()->day(), QDate(2026, 3, 17));
         QVERIFY(window.person()->hasPatient());
         for (int row = 1; row <= waiting.rows(); ++row) QCOMPARE(waiting.text(row, 5), "예약");
+    }
+
+    // Whoever is marked at the payment desk is the one who pays, wherever his row goes.
+    void theMarkStaysWithItsPatient()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        for (const char *chtNo : {"12845", "8540"}) {
+            receive(chtNo, QTime(9, 0));
+            close(chtNo, ListState::Finished, 4800);
+        }
+        MdiPerson window;
+        begin(window);
+        auto *list = window.findChild<PaneArea *>()->pane("수납확인")->findChild<SheetView *>();
+        const auto paid = [] {
+            QStringList paid;
+            Rows row =
+                Database(YearListPath(2026)).rows("select Code from {list} where sw2 = 1 order by Code");
+            while (row.next()) paid += row.text("Code");
+            return paid.join(' ');
+        };
+        const auto hear = [&] { window.ApplyWaitPayMessage({.ChtNo = "12845", .Ymd = "20260316"}); };
+        list->setFocus();
+        list->goTo(list->sheet()->text(1, PaymentList::ChartNo) == "12845" ? 1 : 2, PaymentList::Name);
+
+        receive("12845", QTime(11, 0)); // and is seen again
+        hear();
+        press(Qt::Key_Space);
+        QCOMPARE(paid(), "");
+        close("12845", ListState::Finished, 4800);
+        hear();
+        window.findChild<frmPersonSuNap *>()->read();
+        press(Qt::Key_Space);
+        QCOMPARE(paid(), "12845");
     }
 
     // A registration and a tick in one reception move the lists of the other.

@@ -356,13 +356,14 @@ private slots:
         desk.slip->enter(3, OrderColumn::Code, "*HTN");
         typeKeys("AAP5|enter"); // the cursor stands in the days of the empty row
         QVERIFY(clinic_.prompts.texts().last().startsWith("AAP5: 숫자가 아닙니다."));
+        typeKeys("esc");
 
         for (int row = 1; row <= 7; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
         emit desk.screen.diagnosesChanged();
         desk.beside->activate();
         for (const int row : {6, 7}) {
             desk.beside->findChild<SheetView *>()->goTo(row, 8);
-            typeKeys("3|enter");
+            typeKeys("3|enter|esc");
         }
         QCOMPARE(visit.diagnoses.at(6).cause + '|' + visit.diagnoses.at(7).cause, "3|");
         QVERIFY(head(desk.beside).contains("상해외인"));
@@ -372,6 +373,42 @@ private slots:
         desk.slip->menus()->openForCode({});
         QVERIFY(clinic_.prompts.texts().last().contains("표시를 붙일 수 없습니다"));
         QCOMPARE(codes(visit).first(), "++20260216");
+    }
+
+    // What can't be taken stays in its cell, and the order that was there stays behind it.
+    void refusedEntries_data()
+    {
+        QTest::addColumn<int>("column");
+        QTest::addColumn<QString>("typed");
+        QTest::newRow("no number") << int(OrderColumn::Dose) << "1/2";
+        QTest::newRow("no such code") << int(OrderColumn::Code) << "AMX50";
+        QTest::newRow("one of them") << int(OrderColumn::Name) << "AMBR AMX50 /";
+    }
+    void refusedEntries()
+    {
+        QFETCH(int, column);
+        QFETCH(QString, typed);
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        VisitClinic::write(desk.screen.visit, {"J06.9", "AAP5"});
+        emit desk.screen.ordersChanged();
+        const VisitContent before = desk.screen.visit;
+        SheetView *view = desk.slip->view();
+        desk.slip->activate();
+        view->goTo(Orders::first, column);
+        view->setContinued(0);
+        typeKeys(typed);
+        QVERIFY(!SheetView::finishEditingAnywhere());
+        const auto *line = qobject_cast<QLineEdit *>(view->indexWidget(view->currentIndex()));
+        QVERIFY(line && line->text() == typed && view->hasFocus());
+        QVERIFY(desk.screen.visit == before);
+
+        desk.screen.open("9114", QDate(2026, 3, 16)); // the safe answer
+        QCOMPARE(desk.screen.visit.chtNo(), "13290");
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QCOMPARE(desk.screen.open("9114", QDate(2026, 3, 16)), VisitOnScreen::Opened);
+        QVERIFY(!view->isEditing());
+        QCOMPARE(codes(desk.screen.visit), QStringList());
     }
 
     void noteThatIsTooLongStays()
@@ -454,7 +491,7 @@ private slots:
         desk.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&desk));
         view->goTo(1, 3);
-        typeKeys("20260231|enter");
+        typeKeys("20260231|enter|esc");
         QCOMPARE(diagnoses.at(1).started, "20260316");
 
         view->goTo(1, 1);

@@ -59,12 +59,19 @@ private slots:
         prescription_.items.last().dose = 1. / 3;
         const QByteArray bytes = prescriptionText(paper(), 2, 1);
         const QString text = fromKorean(bytes).remove(QString(40, '-') + "\r\n");
-        QVERIFY(text.contains(
-            "\n가나정" + QString(20, ' ') +
-            "0.33    3    3\r\n -> 식후30분\r\n     주사제 처방내역 (원외조제)\r\n"
-            "이름이아주길어서잘리  0.333333    3    3\r\n     주사제 처방내역 (원내조제)\r\n원내주사"));
+        QVERIFY(text.contains("\n가나정" + QString(20, ' ') +
+                              "0.33    3    3\r\n -> 식후30분\r\n     주사제 처방내역 (원외조제)\r\n"
+                              "이름이아주길어서잘리  0.333333    3    3\r\n는원외주사\r\n     주사제 "
+                              "처방내역 (원내조제)\r\n원내주사"));
         QVERIFY(text.contains("번호: 2003/03/15-00012\r\n") && text.contains("J20.9 , \r\n") &&
                 !text.contains("원내약"));
+        // A strength that is cut is another one.
+        prescription_.items.clear();
+        add("히드로클로로티아지드정 25mg");
+        add("부담100%-메트포르민정1000mg");
+        const QString strengths = fromKorean(prescriptionText(paper(), 1, 1));
+        QVERIFY(strengths.contains("\n히드로클로로티아지드정    0.33    3    3\r\n25mg\r\n"
+                                   "부담100%-메트포르민정     0.33    3    3\r\n1000mg\r\n"));
         QCOMPARE(bytes.count("\x1bP0"), 2);
         QVERIFY(bytes.endsWith("\x1bP0\r\n"));
     }
