@@ -160,7 +160,7 @@ void BackupDatabases(const std::function<void(const QString &)> &progress)
             }
         }
     if (!isAnyThere) failures += "백업할 자료가 없습니다. 자료 폴더의 연결을 확인하세요.";
-    const qsizetype shown = 10; // a full disk fails for every file
+    const qsizetype shown = 7; // a full disk fails for every file
     if (failures.size() > shown)
         failures = failures.first(shown) << QString("외 %1개 파일").arg(failures.size() - shown);
     if (!failures.isEmpty()) tell(failures.join("\r\n\r\n"), {}, Sign::Warning);
