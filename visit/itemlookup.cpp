@@ -7,7 +7,7 @@
 
 ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
-      daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay()), master_(Settings::current().Path_Medi)
+      daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay())
 {
     medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
@@ -18,7 +18,7 @@ ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
 const Class_Medi *ItemLookup::find(const QString &code)
 {
     const QString key = masterCode(code);
-    return !key.isEmpty() && medi_.load(master_, {key}) ? &medi_ : nullptr;
+    return !key.isEmpty() && medi_.load(Database(Settings::current().Path_Medi), {key}) ? &medi_ : nullptr;
 }
 
 void ItemLookup::complete(OrderLine &line)
