@@ -166,7 +166,9 @@ bool SheetView::finishEditing()
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
     if (index.isValid()) {
-        sheet_->setText(index.row() + 1, index.column() + 1, before); // for whoever gives the entry up
+        const int row = index.row() + 1, column = index.column() + 1;
+        if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
+            sheet_->setText(row, column, before);       // for whoever gives the entry up
         openAgain(index, *entry);
     }
     return false;
