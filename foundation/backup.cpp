@@ -122,7 +122,7 @@ static void copyAnew(const QFileInfo &file, const QString &copy, Source::Kind ki
         QFile::remove(fresh);
         throw Failure("파일이 손상되어 백업하지 않았습니다. 이전의 백업은 그대로 있습니다.");
     }
-    // Visits are never taken out of a file, so another one has begun in its place.
+    // Such a file never shrinks by itself: somebody removed it, and the next save began another.
     const bool hasShrunk = kind == Source::Dated && QFileInfo(copy).size() > QFileInfo(fresh).size();
     const QString kept = copy + Clock::now().toString("'.'yyyyMMdd-HHmmss");
     if (hasShrunk) moveOver(copy, kept);
@@ -160,7 +160,7 @@ void BackupDatabases(const std::function<void(const QString &)> &progress)
             }
         }
     if (!isAnyThere) failures += "백업할 자료가 없습니다. 자료 폴더의 연결을 확인하세요.";
-    const qsizetype shown = 10; // a full disk fails for every file
+    const qsizetype shown = 7; // a full disk fails for every file
     if (failures.size() > shown)
         failures = failures.first(shown) << QString("외 %1개 파일").arg(failures.size() - shown);
     if (!failures.isEmpty()) tell(failures.join("\r\n\r\n"), {}, Sign::Warning);

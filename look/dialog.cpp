@@ -45,8 +45,7 @@ QPushButton *Dialog::addButton(const QString &text, std::function<void()> done)
     button->setProperty("tall", true);
     setText(button, text);
     connect(button, &QPushButton::clicked, this, [done = std::move(done)] {
-        // A key presses the button without leaving the cell.
-        if (done && SheetView::finishEditingAnywhere()) done();
+        if (SheetView::finishEditingAnywhere()) done(); // a key presses the button without leaving the cell
     });
     buttons_->addWidget(button);
     return button;
@@ -64,8 +63,9 @@ QPushButton *Dialog::addMain(const QString &text, std::function<void()> done)
 QPushButton *Dialog::addWayOut(const QString &text, std::function<void()> done)
 {
     if (done) return addButton(text, std::move(done));
-    QPushButton *button = addButton(text, {});
-    connect(button, &QPushButton::clicked, this, &QDialog::reject); // whatever stands in a cell
+    QPushButton *button = addButton(text, [] {});
+    connect(button, &QPushButton::clicked, this, &QDialog::reject); // also when an entry is refused
+    button->setFocusPolicy(Qt::TabFocus);
     // The dialog itself answers Esc, and at once. A button would go down first, and catch the next keys.
     if (button->shortcut() == QKeySequence(Qt::Key_Escape)) button->setShortcut({});
     return button;

@@ -184,6 +184,13 @@ bool SheetView::finishEditingAnywhere()
 
 void SheetView::refuse() { refused_ = true; }
 
+bool SheetView::holdsRefused()
+{
+    const QWidget *editor = this->editor();
+    const std::optional<QString> entry = editor ? CellDelegate::entry(editor) : std::nullopt;
+    return (entry && editor->property("refused") == *entry) || !finishEditing();
+}
+
 void SheetView::dropEditing()
 {
     QWidget *editor = this->editor();
@@ -200,6 +207,7 @@ void SheetView::openAgain(const QModelIndex &index, const QString &entry)
     if (!line) return;
     line->selectAll();
     line->insert(entry); // so that it counts as typed
+    line->setProperty("refused", entry);
     if (column() != continued_) line->selectAll();
 }
 
@@ -318,7 +326,8 @@ void SheetView::focusInEvent(QFocusEvent *event)
 }
 
 // Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
-// refused doesn't hold her either: its cell stays open while she goes on.
+// refused without a message stays open while she goes on. A message has swallowed her click, and gives the
+// keys back to the cell.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
@@ -327,7 +336,7 @@ void SheetView::focusOutEvent(QFocusEvent *event)
     const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_;
     if (!isEnd) {
         QApplication::sendEvent(line(), event);
-    } else if (!finishEditing() && next) {
+    } else if (!finishEditing() && next && isActiveWindow()) {
         const QScopedValueRollback on(goingOn_, true);
         next->setFocus();
     }

@@ -69,9 +69,9 @@ static QStringList changedTwice(P &patient, P read, P stored)
     for (const Part &part : parts) {
         const Values was = valuesOf(part.cells(read)), wanted = valuesOf(part.cells(patient)),
                      now = valuesOf(part.cells(stored));
-        if (wanted == was)
-            for (Cell *cell : part.cells(patient)) cell->changed = false; // typed, and taken back
-        else if (now != was && now != wanted)
+        for (Cell *cell : part.cells(patient))
+            cell->changed = wanted != was; // not what was typed and taken back
+        if (wanted != was && now != was && now != wanted)
             changes += changeText(part.label, textOf(part, stored), textOf(part, patient));
     }
 

@@ -177,6 +177,14 @@ private slots:
         QVERIFY(!receipt.number.isValid() && issuedReceipts(receipt.chtNo).isEmpty());
     }
 
+    void textsThatAreNotKeptAreTold()
+    {
+        SampleClinic clinic;
+        QVERIFY(QDir().mkpath(Paths::real("C:\\Qelo\\db\\ini\\QeloChart.ini"))); // so it can't be written
+        dressing().keepFreeLines();
+        QCOMPARE(clinic.prompts.asked.size(), 1);
+    }
+
     void theTextReceiptHasFortyColumns()
     {
         SampleClinic clinic;

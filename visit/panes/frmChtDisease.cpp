@@ -50,7 +50,7 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
     setContent(view_);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
-        if (!view_->finishEditing()) what += "챠트";
+        if (view_->holdsRefused()) what += "챠트";
     });
     connect(&screen, &VisitOnScreen::opened, this, [this] {
         view_->dropEditing();

@@ -56,7 +56,7 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     price_.setSingleShot(true);
     connect(&price_, &QTimer::timeout, this, &frmChtSlip::showPrice);
     connect(&screen, &VisitOnScreen::unsavedWanted, view_, [this](QStringList &what) {
-        if (!view_->finishEditing()) what += "챠트";
+        if (view_->holdsRefused()) what += "챠트";
     });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtSlip::begin);
     connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);

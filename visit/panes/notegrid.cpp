@@ -54,8 +54,7 @@ void NoteGrid::setNotes(const QList<HistoryNote> &notes)
 
 bool NoteGrid::hasUnsaved()
 {
-    finishEditing();
-    return !refused_.isEmpty();
+    return holdsRefused() || !refused_.isEmpty();
 }
 
 // Who comes by key goes on writing; under the mouse the list stays where it is.

@@ -319,7 +319,15 @@ private slots:
         clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(doctor.save().saved);
         QCOMPARE(stored("12847").Rec_Mv, "임신");
-        QCOMPARE(clinic_->prompts.asked.size(), 2);
+
+        const QString town = doctor.patient.Rec_Addr1;
+        desk.patient.Rec_Addr1 = "누리시 강변동";
+        QVERIFY(desk.save().saved);
+        doctor.patient.Rec_Addr2 = "새벽길 1";
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(doctor.save().saved);
+        QCOMPARE(stored("12847").Rec_Addr1, town); // half an address is none
+        QCOMPARE(clinic_->prompts.asked.size(), 3);
     }
 
     // A form proposes today for whoever has none.
