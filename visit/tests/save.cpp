@@ -371,7 +371,7 @@ private slots:
         Visit other = Visit::open("1234", visit.ymd);
         visit = other;
         correct("홍길동", "");
-        clinic_.prompts.asked.clear();
+        init();
         QVERIFY(saveVisit(visit, close).stored && saveVisit(other, close).stored);
         QCOMPARE(clinic_.prompts.asked.size(), 2);
         QCOMPARE(clinic_.prompts.texts().first(), clinic_.prompts.texts().last());
