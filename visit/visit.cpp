@@ -286,8 +286,9 @@ bool Visit::changedElsewhere(const Class_Slip &slip) const
     if (!slip.Head.Finded) return isStored;
     VisitContent now = stored_;
     readHead(now, slip.Head);
-    return !isStored || now != stored_ || slip.Lines != storedLines ||
-           storedFor_ != QStringList{slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
+    const QStringList named{slip.Head.Rec_Nm, slip.Head.Rec_JuMin},
+        own{cutBytes(patient.Rec_Name, slip.Head.Rec_Nm.width()), patient.Rec_Id};
+    return !isStored || now != stored_ || slip.Lines != storedLines || (named != storedFor_ && named != own);
 }
 
 bool Visit::changedElsewhere(const Database &chart) const

@@ -366,7 +366,15 @@ private slots:
             QCOMPARE(clinic_.prompts.texts().join("").contains("보험증번호 : '22' → '33'"), isAsked);
             QCOMPARE(named(visit.ymd), "홍길순 33");
         }
+
+        // What both follow is no change of the visit.
+        Visit other = Visit::open("1234", visit.ymd);
+        visit = other;
         correct("홍길동", "");
+        init();
+        QVERIFY(saveVisit(visit, close).stored && saveVisit(other, close).stored);
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+        QCOMPARE(clinic_.prompts.texts().first(), clinic_.prompts.texts().last());
     }
 
     // The visits of a month share their diagnoses, so a save keeps those that its doctor never saw.
