@@ -725,7 +725,7 @@ private slots:
         };
         const auto atWork = [] { return Settings::current().Dept(); };
         QCOMPARE(pick(), "13305 20260316");
-        type("SCAL");
+        type("*SCAL");
         chart.press(Qt::Key_Return);
         chart.saveVisit();
         chart.window->findChild<frmChtPerson *>()->turnTo(today.addDays(-3));
