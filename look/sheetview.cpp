@@ -328,8 +328,8 @@ void SheetView::focusInEvent(QFocusEvent *event)
 }
 
 // Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
-// refused without a message stays open while she goes on. A message has swallowed her click, and gives the
-// keys back to the cell.
+// refused without a message stays open while the user goes on. A message has swallowed the click, and gives
+// the keys back to the cell.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);

@@ -308,7 +308,7 @@ static QString mainCode(const Diagnoses &diagnoses) { return diagnoses.at(diagno
 Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
 {
     const Diagnoses now = storedDiagnoses(*this, chart).value_or(Diagnoses()), &shown = stored_.diagnoses;
-    // What was carried over from the last month, or belongs to another class, she never saw here.
+    // What was carried over from the last month, or belongs to another class, the doctor never saw here.
     const bool sawThem = hadDiagnoses && claimClass(*this) == claimClass(stored_);
     if (sawThem && now == shown) return {diagnoses.lines()};
 
