@@ -165,7 +165,7 @@ bool SheetView::finishEditing()
     refused_ = false;
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid()) {
+    if (index.isValid() && index == currentIndex()) { // else the screen has led her on
         sheet_->setText(index.row() + 1, index.column() + 1, before); // for whoever gives the entry up
         openAgain(index, *entry);
     }
