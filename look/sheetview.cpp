@@ -165,7 +165,7 @@ bool SheetView::finishEditing()
     refused_ = false;
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid()) {
+    if (index.isValid() && index == currentIndex()) { // else the screen has led her on
         const int row = index.row() + 1, column = index.column() + 1;
         if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
             sheet_->setText(row, column, before);       // for whoever gives the entry up

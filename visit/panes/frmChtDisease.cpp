@@ -141,7 +141,7 @@ void frmChtDisease::take(int row, int column)
 void frmChtDisease::search(int row, const QString &name)
 {
     const auto picked = pick<frmDisSearch>(this, name.trimmed());
-    picked ? enter(row, *picked) : fill();
+    picked ? enter(row, *picked) : refuse({});
     view_->goTo(row, Code); // from where Enter goes on to the next code
 }
 

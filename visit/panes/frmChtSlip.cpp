@@ -181,7 +181,8 @@ void frmChtSlip::typed(int row, int column)
     // order would be missing.
     const QStringList words = text.toUpper().split(' ');
     const auto isTyped = [&](const QString &code) { return words.contains(code); };
-    if (next_->refused.isEmpty() && std::ranges::none_of(next_->unknown, isTyped)) return;
+    const bool isPicked = next_->dialog != EntryResult::Items; // she closed the search without a choice
+    if (next_->refused.isEmpty() && isPicked && std::ranges::none_of(next_->unknown, isTyped)) return;
     next_.reset();
     visit.orders = before.orders;
     visit.diagnoses = before.diagnoses;
