@@ -367,6 +367,9 @@ private slots:
         }
         QCOMPARE(visit.diagnoses.at(6).cause + '|' + visit.diagnoses.at(7).cause, "3|");
         QVERIFY(head(desk.beside).contains("상해외인"));
+        desk.beside->findChild<SheetView *>()->goTo(1, 2);
+        typeKeys(QString(51, 'x') + "|enter|esc");
+        QVERIFY(!visit.diagnoses.at(1).name.contains('x') && head(desk.beside).contains("길어서"));
 
         desk.slip->view()->goTo(2, OrderColumn::Code);
         choose("비급여 처리(환자부담+청구안함)");
