@@ -122,7 +122,7 @@ static void copyAnew(const QFileInfo &file, const QString &copy, Source::Kind ki
         QFile::remove(fresh);
         throw Failure("파일이 손상되어 백업하지 않았습니다. 이전의 백업은 그대로 있습니다.");
     }
-    // Visits are never taken out of a file, so another one has begun in its place.
+    // Such a file never shrinks by itself: somebody removed it, and the next save began another.
     const bool hasShrunk = kind == Source::Dated && QFileInfo(copy).size() > QFileInfo(fresh).size();
     const QString kept = copy + Clock::now().toString("'.'yyyyMMdd-HHmmss");
     if (hasShrunk) moveOver(copy, kept);

@@ -372,11 +372,12 @@ static void moveUnlessTaken(const QString &from, const QString &to)
 static QString fileFor(const QString &name, Database::Mode mode)
 {
     const QString path = Paths::database(name);
+    if (path.isEmpty()) throw DbError(DbError::Missing, "설정에 이름이 없는 데이타베이스입니다.");
     // A database that was there stays. One that wasn't may just have been begun by another workstation.
     if (QFileInfo(path).isFile() || freshLook(path).isFile()) return path;
     const QString layout = layoutOf(path);
     if (layout.isEmpty() || !QFileInfo(layout).isFile())
-        throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path.isEmpty() ? name : path));
+        throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path));
     if (mode == Database::ReadOnly) return layout;
 
     // Two workstations may start the month in the same second: one wins and both go on with the same file.

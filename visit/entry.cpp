@@ -476,7 +476,7 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
     };
     EntryResult result;
     try {
-        visit_.readWeight(); // he may have been weighed at the desk while his chart is open
+        visit_.readWeight(); // the patient may have been weighed meanwhile
         Typing typing(visit_, screens_);
         step(typing);
         result = typing.result;

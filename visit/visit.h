@@ -89,7 +89,7 @@ public:
 
     bool hasPatient() const { return !patient.Rec_Name->isEmpty(); }
     bool isOpen() const { return hasPatient() && !headText.isEmpty(); }
-    void take(const Class_Person &stored); // he was corrected
+    void take(const Class_Person &stored); // the patient was corrected
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;
@@ -115,7 +115,7 @@ public:
     // chose another main diagnosis. May be more than fit.
     struct MonthDiagnoses {
         QList<DiagnosisLine> lines;
-        bool clash = false; // she changed what another workstation has changed meanwhile
+        bool clash = false; // the doctor changed what another workstation has changed meanwhile
     };
     MonthDiagnoses diagnosesOfTheMonth(const Database &chart) const;
 
@@ -131,8 +131,8 @@ public:
     int storedRoom = 0;
     float storedDays = 0;      // see daysOfTheDay()
     bool hadDiagnoses = false; // the month had its own; otherwise they were carried over from the last one
-    QString pastUntil;         // the day from which his past is listed, when that is not the visit's
-    int physiotherapies = 0;   // of all patients this day, when the clinic counts them
+    QString pastUntil;       // the day from which the patient's past is listed, when that is not the visit's
+    int physiotherapies = 0; // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
     float age() const; // years.months, -1 when it can't be told

@@ -66,6 +66,7 @@ private slots:
         window.show();
         keepPicture(&window, "statement");
         auto views = window.findChildren<SheetView *>();
+        views.first()->goTo(1, 1);
         QTest::keyClick(views.first(), Qt::Key_Return);
         QVERIFY(views.last()->isVisible());
         window.resize(1366, 500);

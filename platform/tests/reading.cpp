@@ -55,6 +55,31 @@ private slots:
         QCOMPARE(QDir(folder_->path()).entryList(QDir::Files), (QStringList{"chart.mdb", "list.mdb"}));
     }
 
+    void anErrorNamesItsFile()
+    {
+        const auto said = [](const auto &operation) {
+            try {
+                operation();
+            } catch (const DbError &error) {
+                return error.text;
+            }
+            return QString();
+        };
+        const QStringList paths{path("chart"), path("list")};
+        const QString list = '(' + paths[1] + ')';
+        const QList<Database> both = Database::together(paths);
+        QVERIFY(said([&] { both[1].run("delete from {nothing}"); }).endsWith(list));
+        QVERIFY(
+            said([&] { copyDatabase(paths[1], folder_->filePath("no/folder.mdb")); }).contains("no/folder"));
+        QFile damaged(paths[1]);
+        QVERIFY(damaged.open(QFile::ReadWrite) && damaged.write(QByteArray(4096, 'x')) == 4096);
+        damaged.close();
+        QVERIFY(said([&] { visits("list"); }).endsWith(list));
+        QVERIFY(said([&] { Database::together(paths); }).endsWith(list));
+        QVERIFY(said([&] { copyDatabase(paths[1], paths[0]); }).endsWith(list));
+        QCOMPARE(visits("chart"), 0);
+    }
+
     void aFileStaysAsItIsUntilTheOutermostEnds()
     {
         const Database openedBefore(path("list"));

@@ -179,6 +179,7 @@ private slots:
         Process reception(installed("Qelo_Person"), {}, own + "/desk");
         QVERIFY(press(receptionLogin, password));
         QVERIFY(press(receptionMain, {"alt+F4"}));
+        QVERIFY(press("접수종료", {"y"}));
         QVERIFY(reception.endsWell());
     }
 };

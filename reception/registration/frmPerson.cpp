@@ -301,7 +301,7 @@ bool frmPerson::checkResidentNumber()
     }
     fields_->showAge(registration_.day);
     if (CheckResidentNumber(fields_->id->value()) == NotValid && !fields_->id->value().isEmpty())
-        form_->setWrong(fields_->id, "주민번호가 정확하지 않습니다."); // he is still at the desk
+        form_->setWrong(fields_->id, "주민번호가 정확하지 않습니다."); // the patient is still at the desk
     return true;
 }
 
@@ -343,7 +343,7 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
     else if (isDone)
         next();
     else if (result.saved)
-        show(); // under the number that he has now
+        show(); // under the number that the patient has now
     else if (CheckResidentNumber(fields_->id->value()) == NotValid)
         fields_->id->setFocus(Qt::TabFocusReason);
 }

@@ -160,8 +160,8 @@ void MdiPerson::makeCommands()
 
 // ---- the patient on the form
 
-// Every other screen finds him in SelectionContext. Only a stored patient: the number on the form may still
-// go to somebody else.
+// Every other screen finds the patient in SelectionContext. Only a stored patient: the number on the form may
+// still go to somebody else.
 void MdiPerson::SnapshotPatient()
 {
     ClearSelection();

@@ -64,6 +64,13 @@ void NoteGrid::mousePressEvent(QMouseEvent *event)
     if (rows_.rows() && !indexAt(event->position().toPoint()).isValid()) goTo(rows_.rows(), 1);
 }
 
+// A refused text can be read on without its editor.
+void NoteGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
+{
+    SheetView::closeEditor(editor, hint);
+    fill();
+}
+
 // What a note begins with says how much it matters.
 static Fill fillOf(const QString &note)
 {

@@ -23,6 +23,7 @@ signals:
 
 protected:
     void mousePressEvent(QMouseEvent *event) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
     void fill();

@@ -105,8 +105,8 @@ private slots:
         QVERIFY(desk.screen.visit.isProtected && desk.screen.visit.changed());
         choose("3. 모두");
         QTest::mouseClick(desk.past->findChild<QPushButton *>(), Qt::LeftButton);
+        QTRY_COMPARE(sheet->text(sheet->rows() - 2, 2), "2024-03-18");
         QCOMPARE(sheet->text(sheet->rows(), 1), "AMLO");
-        QCOMPARE(sheet->text(sheet->rows() - 2, 2), "2024-03-18");
         keepPicture(&desk, "slip-protected");
     }
 

@@ -189,7 +189,7 @@ private slots:
         QVERIFY(photo->picture().isNull());
     }
 
-    // Another desk may still give his number to somebody else.
+    // Another desk may still give the patient's number to somebody else.
     void anUnsavedPatientIsNotHandedOn()
     {
         SampleClinic clinic;

@@ -245,7 +245,7 @@ private slots:
         QTRY_COMPARE(codes, (QStringList{"AMLO", "UAPRO", "UA4"}));
     }
 
-    // Where she doesn't know a code, she asks for it in the cell.
+    // Where the doctor doesn't know a code, she asks for it in the cell.
     void asked()
     {
         Desk desk;
@@ -267,7 +267,7 @@ private slots:
         QCOMPARE(desk.slip->view()->row(), 4);
     }
 
-    // She doesn't wait for the dialogs, nor for the slip after them.
+    // The doctor doesn't wait for the dialogs, nor for the slip after them.
     void typedAhead()
     {
         Desk desk;
