@@ -9,7 +9,10 @@
 
 ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
-      daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay()), master_(Settings::current().Path_Medi)
+      daysOfTheDay_(purpose == Billing                  ? visit.daysOfTheDay()
+                    : isPlain_ || !options.daysOfTheDay ? 0
+                                                        : OrderOptions::daysToday),
+      master_(Settings::current().Path_Medi)
 {
     medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
