@@ -53,8 +53,7 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     QList<OrderLine> lines;
     for (const SlipLine &stored : slip.Lines) lookup.complete(lines.emplace_back(stored));
     visit.orders.setLines(lines);
-    if (!visit.policy.inheritsValues && visit.orders.hasReferences())
-        visit.storedDays = claimedDaysOfTheDay(visit);
+    if (visit.orders.hasReferences()) visit.storedDays = claimedDaysOfTheDay(visit);
 }
 
 // What the patient answered before the doctor sees him. Since the day of PreExamApartFrom the answers go into
@@ -338,7 +337,7 @@ float Visit::age() const
 
 float Visit::daysOfTheDay() const
 {
-    if (!policy.inheritsValues) return storedDays;
+    if (storedDays || !policy.inheritsValues) return storedDays.value_or(0);
     return isOn(Setting::AskDaysAtStart) ? OrderOptions::daysToday : 0;
 }
 

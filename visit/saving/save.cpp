@@ -321,7 +321,7 @@ private:
             order.name == order.item.koreanName)
             return false;
         OrderLine read = order;
-        read.name = cutBytes(order.name, width);
+        read.name = slipName(order.name);
         ItemLookup(visit_).complete(read);
         return read.name != order.name;
     }

@@ -201,6 +201,32 @@ private slots:
         QCOMPARE(read.trimmed(), finding.mid(1));
     }
 
+    // A slip or a routine has room for 26 bytes of a name: "625mg" must not become "62".
+    void strengthsStayWhole()
+    {
+        const QString name = "아목시실린/클라불란산정 625mg", ymd = "20260505";
+        OrderClinic::slip("1234", ymd, {kept("AMCL", "아목시실린/클라불란산정 62", 3, 5)}); // an older one
+        Visit visit = Visit::open("1234", ymd);
+        QCOMPARE(visit.orders[Orders::first].name, name);
+        visit.orders.clear(Orders::first);
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "*TONS");
+        const auto ordered = [&visit] {
+            QStringList names;
+            for (const OrderLine &line : visit.orders.lines())
+                if (line.code == "AMCL") names += line.name;
+            return names;
+        };
+        QCOMPARE(ordered(), QStringList{name});
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QStringList rows;
+        for (const SlipLine &line : std::as_const(visit.storedLines))
+            if (line.Rec_Codes == "AMCL") rows += line.Rec_Nms;
+        QCOMPARE(rows, QStringList{"아목시실린/클라불란산정"});
+        visit = Visit::open("1234", ymd);
+        QCOMPARE(ordered(), QStringList{name});
+    }
+
     // Everything that the sample clinic can order, for patients of every kind, by a clinic's usual options.
     void savedAgainNothingChanges()
     {
