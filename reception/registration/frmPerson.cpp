@@ -65,6 +65,7 @@ frmPerson::frmPerson()
     });
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
+    connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
     connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 

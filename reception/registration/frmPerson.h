@@ -45,6 +45,7 @@ signals:
     void patientChanged();             // another one is on the form, or none
     void dayChanged(const QDate &day); // of the visit
     void received(const QString &chtNo);
+    void departmentChosen(int place); // by the user
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
