@@ -235,7 +235,7 @@ void frmBoard::hear(const WaitPayMessage &message)
     offerSteps();
 }
 
-// ---- what is done for him
+// ---- what is done for the patient
 
 // One whose last order was removed stays on the list until the board confirms him.
 void frmBoard::offerSteps()

@@ -30,7 +30,7 @@ public:
     CaptureSlots();
 
     const PictureOwner &owner() const { return owner_; }
-    // Pictures that are held become his: one that showed another's stored picture is a new one now.
+    // Pictures that are held become this owner's: one that showed another's stored picture is a new one now.
     void setOwner(const PictureOwner &owner);
     const Picture &at(int slot) const { return pictures_[slot]; }
     QList<Picture> held(int to = last) const; // the slots up to this one that hold a picture
@@ -76,7 +76,7 @@ public:
 
     explicit Bookmarks(CaptureSlots &station) : station_(station) {}
 
-    void BookMark_Search(const QString &chtNo, const QString &ymd); // no day: all of his pictures
+    void BookMark_Search(const QString &chtNo, const QString &ymd); // no day: all of the patient's pictures
     void setFiles(const QStringList &paths);
     void add(const QList<Picture> &pictures);
 

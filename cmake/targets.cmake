@@ -1,5 +1,5 @@
-# room(name SOURCES... USES...): one library a folder, with the Qt headers compiled once.
-function(room name)
+# library(name SOURCES... USES...): one library a folder, with the Qt headers compiled once.
+function(library name)
   cmake_parse_arguments(A "" "" "SOURCES;USES" ${ARGN})
   add_library(${name} STATIC ${A_SOURCES})
   target_link_libraries(${name} PUBLIC ${A_USES})

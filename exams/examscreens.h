@@ -23,7 +23,7 @@ public:
 
     void setPatient(const ExamPatient &patient); // and reads the panes that are in view
     const ExamPatient &patient() const { return patient_; }
-    bool mayLeave(); // false when she goes back to a note that could not be stored
+    bool mayLeave(); // false when the user goes back to a note that could not be stored
 
 private:
     void add(ExamPane *pane);

@@ -6,6 +6,64 @@
 
 class Class_Setup;
 
+// The 60 categories of a claim statement. A line counts in one of them and adds its price to amount I
+// (materials, medicine, consultations, stays) or II (procedures, on which the institution's surcharge is
+// paid).
+//
+// An industrial accident has 31 of its own, by the items of its form: 1 first visits, 2 return visits, 3
+// stays, 4 and 5 medicine, 6 to 12 injections, 13 meals, 14 braces, 15 materials, 16 transport, 17 blood, 18
+// CT and MRI, 19 confirmations, 20 other; then procedures: 21 tests, 22 X-rays, 23 dispensing, 24 injecting,
+// 25 anaesthesia, 26 physiotherapy, 27 psychotherapy, 28 treatment and surgery, 29 teeth, 30 dentures, 31
+// other.
+namespace StatementCategory
+{
+enum {
+    FirstVisit = 2, // of consultations amount II is no money: it counts those at night and on holidays
+    ReturnVisit,
+    EmergencyCare, // and drug management
+    SendingBack,
+    OtherConsultation,
+    Ward,
+    SpecialWard,
+    IntensiveCare,
+    IsolationWard,
+    DeliveryCare,
+    SterileCare,
+    OtherStay,
+    OralDrug, // its count is the days of dispensing
+    ExternalDrug,
+    Prescription,
+    Injection,
+    IvInjection,
+    Infusion,
+    OtherInjection,
+    InjectionMaterial,
+    Anaesthesia,
+    Physiotherapy,
+    Psychotherapy,
+    Treatment,
+    Surgery,
+    Transfusion,
+    Cast,
+    Test,
+    OutsourcedTest,
+    Xray,
+    Radiotherapy,
+    Meal,
+    Ct,
+    Mri,
+    Uncovered, // merged over days, 36 to 52 are instead the 17 groups of what patients pay alone
+    Brace,
+    ConfirmationFee = 39,
+    Orthodontics = 42,
+    EyeTreatment,
+    ChosenDoctor,
+    Transport,
+    Other = 60,
+};
+inline constexpr int consultations[] = {FirstVisit, ReturnVisit, SendingBack, OtherConsultation};
+} // namespace StatementCategory
+
 // One line of a claim statement. Before pricing the lines are the visit's orders with their working prices;
 // the priced statement then takes their place.
 class AskLine : public TableRow
@@ -112,9 +170,9 @@ public:
     Number Rec_JinRouSil{this, "JinRouSil"};
     Text Rec_DefMemo{this, "defmemo", 30};
     Family<Single, 2> Rec_So{this, "So"};
-    Family<Number, categories> Rec_He{this, "he"}; // count of a category
-    Family<Single, categories> Rec_I{this, "i"};   // its material amounts, without surcharge
-    Family<Single, categories> Rec_II{this, "ii"}; // its procedure fees, with surcharge
+    Family<Number, categories> Rec_He{this, "he"}; // count of a StatementCategory
+    Family<Single, categories> Rec_I{this, "i"};   // its amount I
+    Family<Single, categories> Rec_II{this, "ii"}; // and II, to which the surcharge is still to be added
     enum Tn {
         Relation = 1, // to the insured person
         Outsourced,   // 9 with an outsourced test

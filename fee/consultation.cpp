@@ -110,7 +110,8 @@ Fee Class_SumPrice::visitWithoutExamination(bool family) const
     // Of hospitals, clinics and others.
     static const char *const codes[][3] = {{"AA223000", "AA224000", "AA221000"},
                                            {"AA103000", "AA104000", "AA100000"}};
-    const bool hospital = institution >= 1 && institution <= 3;
+    const bool hospital =
+        institution >= InstitutionKind::TertiaryHospital && institution <= InstitutionKind::Hospital;
     return {codes[family][hospital ? 0 : clinic() ? 1 : 2], "진찰행위없음", price};
 }
 

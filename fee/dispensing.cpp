@@ -19,7 +19,7 @@ void Class_SumPrice::AddOutpatientSupply()
 {
     priced.HapToYak = std::max(1, MaxDrugDays);
     const int days = VisitInHouse ? He(layout.counts.oral) : priced.WonYe.TotTooYakCnt;
-    const bool hospital = institution == 3 || institution == 6;
+    const bool hospital = isOneOf(institution, {InstitutionKind::Hospital, InstitutionKind::OtherHospital});
     if (!since(reform::departments) || (VisitInHouse && !accident() && !since(reform::managementDays))) {
         AddSupply(days, "내복약", Age < 6);
         AddExternalSupply();

@@ -28,7 +28,10 @@ bool Class_SumPrice::suppliedInHouse() const
 void Class_SumPrice::AddManagementByVisit()
 {
     if (!VisitInHouse && !suppliedInHouse()) return;
-    const int grade = institution == 6 ? 3 : institution >= 1 && institution <= 3 ? institution : 4;
+    using namespace InstitutionKind;
+    const int grade = institution == OtherHospital                                 ? Hospital
+                      : institution >= TertiaryHospital && institution <= Hospital ? institution
+                                                                                   : Clinic;
     const auto add = [&](bool ward, const QString &name, int days) {
         if (days < 1) return;
         const double price = rate(ward ? ManagementInpatient : ManagementOutpatient) * ProcedureMultiplier;
@@ -89,7 +92,7 @@ void Class_SumPrice::AddManagementDays(int days, bool ward)
         name = longer.name;
         ++step;
     }
-    const bool hospital = institution == 3 || institution == 6;
+    const bool hospital = isOneOf(institution, {InstitutionKind::Hospital, InstitutionKind::OtherHospital});
     AddManagement(
         {QString("AL%1%2").arg(hospital ? 7 : 8).arg(step + (ward ? 50 : 0), 2, 10, QChar('0')) + "000",
          QString("의약품관리료 ") + (ward ? "입원" : "외래") + name,

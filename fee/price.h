@@ -57,7 +57,7 @@ struct FeeTotals {
     int YulYek = 0;          // the patient's share is 1 a percentage, 2 flat; 0 outside health insurance
     int BuWon = 0;           // what the patient pays of covered items, and
     int GrandTot = 0;        // of the others
-    bool Flag = false;       // the desk rounds the amount to collect
+    bool Flag = false;       // where others pay a fixed amount, this one is not cut to 100 won
 
     double accidentSurcharge() const; // the surcharge of industrial accidents, in whole won
 };

@@ -38,7 +38,8 @@ enum Rate {
     FurtherSurgery = 30, // + 0 to 2 for the modifiers 18 to 20; the first shares the item of the point value
     LongStay51 = 37,
     LongStay151 = 38,
-    Surcharge = 40, // of the institution, on procedure fees
+    CatholicMutualShare = 39, // see Setting::DeductionCode
+    Surcharge = 40,           // of the institution, on procedure fees
     FlatShareLimit = 41,
     FlatShare = 42,
     PercentShare = 43,

@@ -96,7 +96,7 @@ Place Class_SumPrice::ClassifyLine(const CurrentLine &line) const
 {
     const ItemRow &row = itemRow(line.ItemClass);
     if (line.NonCoveredFlag || row.place.item.isEmpty())
-        return {"NO", zeroPadded(line.nonCoveredGroup(), 2), 36};
+        return {"NO", zeroPadded(line.nonCoveredGroup(), 2), StatementCategory::Uncovered};
     if (accident())
         return line.MaterialPrice > 0 && row.accidentMaterial.category ? row.accidentMaterial : row.accident;
 

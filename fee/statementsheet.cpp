@@ -102,7 +102,7 @@ void StatementSheet::showSums(const ShownStatement &shown)
         for (int i = 0; i < group.names.size(); ++i) {
             const int category = group.first + i;
             const auto &total = shown.categories[category];
-            const double procedures = category > 6 ? total.II : 0; // before that it counts visits at night
+            const double procedures = category > StatementCategory::OtherConsultation ? total.II : 0;
             if (total.I == 0 && procedures == 0) continue;
             const int row = addRow(sums, title, group.names[i], total.I, procedures);
             if (total.He > 0) sums.setNumber(row, 3, total.He);

@@ -116,7 +116,7 @@ void Class_SumPrice::CompareCustomary(const CurrentLine &line, double unitPrice)
 {
     if (!line.place.category || line.costsGeneral || !line.isPaidHere()) return;
     if (line.GeneralPrice > unitPrice) {
-        CategoryTotal &uncovered = priced.Categories[36];
+        CategoryTotal &uncovered = priced.Categories[StatementCategory::Uncovered];
         uncovered.I = float(uncovered.I + line.amount() * (line.GeneralPrice - unitPrice));
         add(uncovered.He, line.amount());
         return;

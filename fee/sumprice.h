@@ -130,7 +130,10 @@ private:
     Fee visitWithoutExamination(bool family) const;
     QString consultationCode(bool first) const;
     int departmentGroup() const;
-    bool clinic() const { return institution == 4 || institution == 5; }
+    bool clinic() const
+    {
+        return isOneOf(institution, {InstitutionKind::Clinic, InstitutionKind::OtherClinic});
+    }
 
     // ---- medicine.cpp
     void PriceOralMedicine(CurrentLine &line);

@@ -52,26 +52,26 @@ FeeTotals Sharing::totalsOf()
     return totals;
 }
 
-enum Category { meals = 33, scans = 34, uncovered = 36, eyeCare = 43, lastOfAccident = 31 };
-
-// Car insurance, public duty, uninsured patients and inpatients of health insurance have all but category 36
+// Car insurance, public duty, uninsured patients and inpatients of health insurance have all but one category
 // covered.
 bool Sharing::isCovered(int category) const
 {
+    using namespace StatementCategory;
+    const int lastOfAccident = 31;
     if (accident()) return category <= lastOfAccident;
-    if (category < uncovered) return true;
-    if (category == uncovered) return false;
+    if (category < Uncovered) return true;
+    if (category == Uncovered) return false;
     return InsuranceClass == InsuranceClass::GeneralOut || InsuranceClass == InsuranceClass::InsuredIn ||
-           carInsurance() || publicDuty() || (category == eyeCare && aidInpatient());
+           carInsurance() || publicDuty() || (category == EyeTreatment && aidInpatient());
 }
 
 void Sharing::SumCategories()
 {
     for (int i = 1; i <= Class_Asks::categories; ++i) {
         const CategoryTotal &category = priced.Categories[i];
-        if (accident() && !isCovered(i) && i != uncovered) continue; // not on their form
+        if (accident() && !isCovered(i) && i != StatementCategory::Uncovered) continue; // not on their form
         // Amount II of a consultation counts visits at night. Industrial accidents add it all the same.
-        const float procedures = i <= 6 && !accident() ? 0 : category.II;
+        const float procedures = i <= StatementCategory::OtherConsultation && !accident() ? 0 : category.II;
         (isCovered(i) ? totals.So1 : totals.BiI) += category.I;
         (isCovered(i) ? totals.So2 : totals.BiII) += procedures;
     }
@@ -101,7 +101,8 @@ void Sharing::ShareVisit()
     totals.Jang = float(std::max(0., std::min<double>(shares.fund, totals.Tot - totals.Bu)));
     totals.Cho = totals.Tot - totals.Bu - totals.Jang;
     if (insured || InsuranceClass == InsuranceClass::GeneralOut)
-        totals.YulYek = institution == 3 || totals.Tot >= rate(FlatShareLimit) ? 1 : 2;
+        totals.YulYek =
+            institution == InstitutionKind::Hospital || totals.Tot >= rate(FlatShareLimit) ? 1 : 2;
 
     const bool customary = insured && replaced.KanHengM >= 1;
     totals.BuWon = int(roundHalfEven(customary ? float(customaryShare()) : totals.Bu));
@@ -124,13 +125,14 @@ int Sharing::uncoveredWon(double categories) const
 Sharing::Shares Sharing::sharesOf(double total)
 {
     // CT scans are shared by their own percentage.
-    const CategoryTotal &scan = priced.Categories[scans], &meal = priced.Categories[meals];
+    const CategoryTotal &scan = priced.Categories[StatementCategory::Ct],
+                        &meal = priced.Categories[StatementCategory::Meal];
     const double scanned = scan.I + scan.II * (1.0 + totals.Ga);
     const bool withoutRate = !since(reform::aidShare) && rate(AidPercentShare) == 0;
     const double aidPart = withoutRate ? 0.2 : percent(AidPercentShare);
     const double scanPart = scanned * percent(AidPercentShare);
 
-    const bool smallClinic = institution == 4 || institution == 0;
+    const bool smallClinic = isOneOf(institution, {InstitutionKind::Clinic, InstitutionKind::Unset});
     const double days = std::max(1, context.visitDays);
     const double flat = rate(AidSecondShare, hasPrescription() ? 2 : 1) * days,
                  fund = rate(AidFundShare) * days;
@@ -168,19 +170,21 @@ bool Sharing::hasPrescription() const
 // A percentage for dear visits, a flat amount for the others. Hospitals always take the percentage.
 double Sharing::healthInsuranceShare(double total, double days)
 {
-    enum { hospital = 3, withoutElderly = 6 };
+    const bool hospital = institution == InstitutionKind::Hospital;
     const bool rare = SpecialCase == SpecialCase::Dialysis || SpecialCase == SpecialCase::RareDisease;
-    if (rare || institution == hospital || total >= rate(FlatShareLimit)) {
+    if (rare || hospital || total >= rate(FlatShareLimit)) {
         totals.Flag = true;
         if (rare) return total * percent(InpatientShare);
         double consultation = 0; // hospital patients paid it in full
-        if (institution == hospital && !since(reform::departments))
-            for (int category : {2, 3, 5, 6}) consultation += priced.Categories[category].I;
+        if (hospital && !since(reform::departments))
+            for (int category : StatementCategory::consultations)
+                consultation += priced.Categories[category].I;
         return consultation + (total - consultation) * percent(PercentShare);
     }
     const bool newPrice = since(reform::points) || hasPrescription();
     const bool elderly = Age >= (since(reform::elderly) || reached(Setting::SeparationFrom) ? 65 : 70);
-    return rate(elderly && institution != withoutElderly ? ElderlyFlatShare : FlatShare, newPrice ? 2 : 1) *
+    return rate(elderly && institution != InstitutionKind::OtherHospital ? ElderlyFlatShare : FlatShare,
+                newPrice ? 2 : 1) *
            days;
 }
 

@@ -47,7 +47,7 @@ protected:
     const FeeContext &context;
     const Class_Setup &settings;
     const int VisitDate, InsuranceClass, SpecialCase, VisitKind;
-    const int institution; // 3 hospital, 4 clinic
+    const int institution; // InstitutionKind
     const float Age;
     const bool VisitInHouse; // the clinic supplies all medicine itself
 };

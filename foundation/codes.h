@@ -125,6 +125,20 @@ int codeOfPlace(int place);
 int placeOfCode(int code);
 } // namespace Department
 
+// What the clinic is with the insurers (Setting::InstitutionKind). Fees and the patient's share go by it.
+namespace InstitutionKind
+{
+enum {
+    Unset, // shares as in a clinic
+    TertiaryHospital,
+    GeneralHospital,
+    Hospital,
+    Clinic,
+    OtherClinic,   // most rules treat it as a clinic
+    OtherHospital, // and this one as a hospital
+};
+} // namespace InstitutionKind
+
 // Class 1 of a fee item: what it is. It decides the statement's category and the fee rules.
 namespace ItemClass
 {
@@ -283,7 +297,7 @@ enum { None, Fee, EquivalentFee, DomesticDrug, ImportedOrPreparedDrug, AgreedMat
 QStringList texts();
 } // namespace PriceType
 
-// The insurer of a patient's entitlement, and what the insured person is to him.
+// The insurer of a patient's entitlement, and what the patient is to the insured person.
 namespace InsurerKind
 {
 enum { Unknown, Federation, MedicalAid, Corporation, Other, Car = 7, Accident = 8 };

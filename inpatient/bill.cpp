@@ -137,9 +137,9 @@ static qint64 patientShareOf(const InpatientBill &bill, int ymd, const Class_Set
     const auto total = double(bill.total);
     switch (bill.insuranceClass) {
     case GeneralIn: return bill.total;
-    case InsuredIn: { // a CT costs him what it would as an outpatient
-        const int ctCategory = 34;
-        const double ct = std::max(0., bill.charges.I[ctCategory] + surcharged(bill.charges, ctCategory));
+    case InsuredIn: { // a CT costs the patient what it would as an outpatient
+        using StatementCategory::Ct;
+        const double ct = std::max(0., bill.charges.I[Ct] + surcharged(bill.charges, Ct));
         return cutToTens(part(ct, PercentShare) + part(total - ct, InpatientShare));
     }
     case Aid2In: {

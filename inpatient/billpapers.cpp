@@ -159,9 +159,8 @@ ShownStatement statementOf(const InpatientBill &bill)
         if (Charges::isCovered(category))
             shown.categories[category] = {qRound(bill.counts[category]), charges.I[category],
                                           charges.II[category]};
-    const int firstVisits = 2, returnVisits = 3;
-    shown.categories[firstVisits].atNight = bill.firstAtNight;
-    shown.categories[returnVisits].atNight = bill.returnsAtNight;
+    shown.categories[StatementCategory::FirstVisit].atNight = bill.firstAtNight;
+    shown.categories[StatementCategory::ReturnVisit].atNight = bill.returnsAtNight;
     std::ranges::copy(bill.uncovered, shown.uncovered.begin());
     shown.totals = {.So1 = double(bill.materials),
                     .So2 = double(bill.procedures),

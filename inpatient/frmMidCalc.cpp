@@ -451,11 +451,17 @@ void frmMidCalc::keepTypedDeposits()
     for (qsizetype left = ledger_.typedRows().size(); left > 0; --left) {
         const int row = ledger_.typedRows().constFirst();
         if (sheet.text(row, L::Day).isEmpty()) sheet.setText(row, L::Day, dashedYmd(Clock::ymd()));
+        const QString day = sheet.text(row, L::Day);
         const QString question =
             QString("%1 %2\n저장하지 않은 중간수납이 있습니다.\n\n%3 일자로 저장할까요?  중간수납 %4, DC %5")
-                .arg(ledger_.patient().chtNo, ledger_.patient().name, sheet.text(row, L::Day),
+                .arg(ledger_.patient().chtNo, ledger_.patient().name, day,
                      amountText(sheet.number(row, L::Paid)), amountText(sheet.number(row, L::Discount)));
-        if (!ask(question, "중간수납", Answer::Yes) || !telling([&] { ledger_.store(row, L::Day); }))
+        bool isStored = false;
+        while (!isStored && ask(question, "중간수납", Answer::Yes)) { // again after a lock
+            sheet.setText(row, L::Day, day);
+            isStored = telling([&] { ledger_.store(row, L::Day); });
+        }
+        if (!isStored)
             for (const int column : {L::Paid, L::Discount}) sheet.setText(row, column, {});
     }
 }

@@ -165,8 +165,10 @@ bool SheetView::finishEditing()
     refused_ = false;
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid()) {
-        sheet_->setText(index.row() + 1, index.column() + 1, before); // for whoever gives the entry up
+    if (index.isValid() && index == currentIndex()) { // else the screen has led her on
+        const int row = index.row() + 1, column = index.column() + 1;
+        if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
+            sheet_->setText(row, column, before);       // for whoever gives the entry up
         openAgain(index, *entry);
     }
     return false;
@@ -326,8 +328,8 @@ void SheetView::focusInEvent(QFocusEvent *event)
 }
 
 // Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
-// refused without a message stays open while she goes on. A message has swallowed her click, and gives the
-// keys back to the cell.
+// refused without a message stays open while the user goes on. A message has swallowed the click, and gives
+// the keys back to the cell.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);

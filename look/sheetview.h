@@ -38,14 +38,15 @@ public:
     void editCell(int row, int column);
     bool isEditing() const { return state() == EditingState; }
     // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
-    // False when it was refused: the cell is open again, with the keys in it and her text. Then nothing is
-    // saved, closed or printed.
+    // False when it was refused: the cell is open again, with the keys in it and what was typed. Then nothing
+    // is saved, closed or printed.
     bool finishEditing();
     static bool finishEditingAnywhere(); // in the window that has the keys
     void refuse();                       // the entry of which Sheet::edited just tells
-    // Before the question whether to leave: an entry is open that was refused, of which she isn't told again.
+    // Before the question whether to leave: an entry is open that was refused, of which the user isn't told
+    // again.
     bool holdsRefused();
-    void dropEditing(); // she left
+    void dropEditing(); // the user left
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;

@@ -4,5 +4,5 @@ class Dialog;
 
 // QDialog::exec() for a dialog that opens in the middle of typing. A window gets the keyboard some time after
 // it was shown or uncovered, and keys that are typed meanwhile would be lost. Here they arrive, in their
-// order, where they would have had she waited.
+// order, where they would have had the user waited.
 int execWithTypeAhead(Dialog &dialog);

@@ -123,7 +123,7 @@ bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &sh
             const int before = row.Rec_IPrice;
             row.setDebts(changesUnpaid ? typed.unpaid : int(row.Rec_MPrice),
                          changesPaidIn ? typed.paidIn : int(row.Rec_IPrice));
-            // He pays in on his arrival, and no tick will tell of it.
+            // The patient pays in on arrival, and no tick will tell of it.
             if (!isAtPaymentDesk(row))
                 row.Rec_Sw(Class_List::TakenEarlier) =
                     std::max(0, row.Rec_Sw(Class_List::TakenEarlier) + row.Rec_IPrice - before);

@@ -38,7 +38,10 @@ private:
     double rate(int item, int price = 1) const { return setup_.SetupZx(item, visit_.ymd.toInt(), price); }
     double percentOf(double total, int item) const { return total * rate(item) / 100; }
     bool since(int day) const { return visit_.ymd.toInt() >= day; }
-    bool isHospital() const { return setup_.optionNumber(Setting::InstitutionKind) == 3; }
+    bool isHospital() const
+    {
+        return setup_.optionNumber(Setting::InstitutionKind) == InstitutionKind::Hospital;
+    }
     bool isSmallClinic() const;
     bool isSeparated() const; // pharmacies give out the medicine
     int flatPrice() const { return isSeparated() && visit_.isPrescribed ? 2 : 1; }
@@ -53,7 +56,7 @@ private:
 bool DayRates::isSmallClinic() const
 {
     const int kind = setup_.optionNumber(Setting::InstitutionKind);
-    return kind == 4 || kind == 0;
+    return kind == InstitutionKind::Clinic || kind == InstitutionKind::Unset;
 }
 
 bool DayRates::isSeparated() const
@@ -217,7 +220,7 @@ static void payOut(const Database &list, const Refund &refund, const QString &ch
             refund.listed.room ? refund.listed.room : setup.optionNumber(Setting::Room);
     } else if (row.Rec_Sw(Class_List::State) != ListState::Removed && row.Rec_TotPrice == 0 &&
                row.Rec_SPrice == 0) {
-        row.Rec_Gb(Class_List::Insurance) = newClass(refund.patient); // he is waiting for the doctor
+        row.Rec_Gb(Class_List::Insurance) = newClass(refund.patient); // the patient is waiting for the doctor
     }
     row.Rec_HPrice += int(amount);
     row.Rec_Dc = 0;

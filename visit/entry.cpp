@@ -154,7 +154,10 @@ public:
     void pastOrder(int row, const SlipLine &stored)
     {
         takeOver(row, stored);
-        if (lookup_.options.lineKeepsName) orders_[row].name = stored.Rec_Nms;
+        if (lookup_.options.lineKeepsName) {
+            orders_[row].name = stored.Rec_Nms;
+            lookup_.complete(orders_[row]);
+        }
         if (lookup_.options.lineIsClaimed) orders_[row].notClaimed = false;
         if (visit_.policy.typesPastOrders) row = completeAsTyped(row, stored);
         go(row + 1, OrderColumn::Code);
@@ -476,7 +479,7 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
     };
     EntryResult result;
     try {
-        visit_.readWeight(); // he may have been weighed at the desk while his chart is open
+        visit_.readWeight(); // the patient may have been weighed meanwhile
         Typing typing(visit_, screens_);
         step(typing);
         result = typing.result;

@@ -5,9 +5,13 @@
 #include "platform/clock.h"
 #include "visit/boards.h"
 
+#include <utility>
+
 ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
-      daysOfTheDay_(isPlain_ ? 0 : visit.daysOfTheDay())
+      daysOfTheDay_(purpose == Billing                  ? visit.daysOfTheDay()
+                    : isPlain_ || !options.daysOfTheDay ? 0
+                                                        : OrderOptions::daysToday)
 {
     medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
@@ -21,16 +25,22 @@ const Class_Medi *ItemLookup::find(const QString &code)
     return !key.isEmpty() && medi_.load(Database(Settings::current().Path_Medi), {key}) ? &medi_ : nullptr;
 }
 
+// A slip has room only for the beginning of a long name, and older ones cut it anywhere. A note goes on in
+// the next row.
+static QString wholeName(const OrderLine &line, const QString &masters)
+{
+    static const int width = SlipRow().Rec_Nms(1).width();
+    const bool isCut = line.name == slipName(masters) || line.name == cutBytes(masters, width);
+    return isCut && !line.item.isNote() ? masters : line.name;
+}
+
 void ItemLookup::complete(OrderLine &line)
 {
     const bool isBoards = line.board() != Board::None;
     const BoardItem *ordered = isBoards ? BoardItems::current().find(line.code) : nullptr;
     const Class_Medi *item = ordered ? find(ordered->fee) : line.isShorthand() ? nullptr : find(line.code);
     line.item = item ? OrderItem(*item) : OrderItem();
-    // A slip has room only for the beginning of a long name; a note goes on in the next row.
-    static const int nameWidth = SlipRow().Rec_Nms(1).width();
-    if (item && !isBoards && !line.item.isNote() && line.name == cutBytes(item->Nme_Ok, nameWidth))
-        line.name = item->Nme_Ok;
+    if (item && !isBoards) line.name = wholeName(line, item->Nme_Ok);
     if (isBoards) line.item.itemClass = line.item.modifier = line.item.receiptGroup = line.item.priceType = 0;
 }
 
@@ -103,6 +113,9 @@ OrderLine ItemLookup::order(const SlipLine &routineLine, const OrderLine &above)
         line->usage = routineLine.Rec_Yb;
     }
     if (daysOfTheDay_ > 0 && line->item.isOralDrug()) line->days = daysOfTheDay_;
-    if (!options.routineMasterNames) line->name = routineLine.Rec_Nms;
+    if (!options.routineMasterNames) {
+        const QString masters = std::exchange(line->name, routineLine.Rec_Nms);
+        line->name = wholeName(*line, masters);
+    }
     return *line;
 }

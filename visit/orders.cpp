@@ -1,6 +1,7 @@
 #include "visit/orders.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/roll.h"
 #include "platform/bytetext.h"
 
 #include <algorithm>
@@ -46,7 +47,17 @@ OrderLine::OrderLine(const SlipLine &line)
 {
 }
 
-SlipLine OrderLine::slipLine() const { return {code, name, dose, days, usage, notClaimed, item.itemClass}; }
+QString slipName(const QString &name)
+{
+    static const int width = SlipRow().Rec_Nms(1).width();
+    return wholeLeft(name, width).trimmed();
+}
+
+SlipLine OrderLine::slipLine() const
+{
+    return {code, slipName(name), dose, days, usage, notClaimed, item.itemClass};
+}
+
 Board OrderLine::board() const { return boardOf(code); }
 
 static OrderKind kindOf(const OrderLine &line)

@@ -27,6 +27,9 @@ struct OrderItem {
 // The departments that work on a doctor's orders, each at a board of its own.
 enum class Board { None, Lab, Xray, Physiotherapy };
 
+// As much of an order's name as a slip has room for. A strength that is cut is another one, so it stays out.
+QString slipName(const QString &name);
+
 // One row of a slip: an order, a text, or the shorthand for several orders.
 //
 //     AMX500    an item of the master. A mark may follow: "+" the patient pays and nothing is claimed, "-"

@@ -53,8 +53,7 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
     QList<OrderLine> lines;
     for (const SlipLine &stored : slip.Lines) lookup.complete(lines.emplace_back(stored));
     visit.orders.setLines(lines);
-    if (!visit.policy.inheritsValues && visit.orders.hasReferences())
-        visit.storedDays = claimedDaysOfTheDay(visit);
+    if (visit.orders.hasReferences()) visit.storedDays = claimedDaysOfTheDay(visit);
 }
 
 // What the patient answered before the doctor sees him. Since the day of PreExamApartFrom the answers go into
@@ -286,8 +285,9 @@ bool Visit::changedElsewhere(const Class_Slip &slip) const
     if (!slip.Head.Finded) return isStored;
     VisitContent now = stored_;
     readHead(now, slip.Head);
-    return !isStored || now != stored_ || slip.Lines != storedLines ||
-           storedFor_ != QStringList{slip.Head.Rec_Nm, slip.Head.Rec_JuMin};
+    const QStringList named{slip.Head.Rec_Nm, slip.Head.Rec_JuMin},
+        own{cutBytes(patient.Rec_Name, slip.Head.Rec_Nm.width()), patient.Rec_Id};
+    return !isStored || now != stored_ || slip.Lines != storedLines || (named != storedFor_ && named != own);
 }
 
 bool Visit::changedElsewhere(const Database &chart) const
@@ -307,7 +307,7 @@ static QString mainCode(const Diagnoses &diagnoses) { return diagnoses.at(diagno
 Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
 {
     const Diagnoses now = storedDiagnoses(*this, chart).value_or(Diagnoses()), &shown = stored_.diagnoses;
-    // What was carried over from the last month, or belongs to another class, she never saw here.
+    // What was carried over from the last month, or belongs to another class, the doctor never saw here.
     const bool sawThem = hadDiagnoses && claimClass(*this) == claimClass(stored_);
     if (sawThem && now == shown) return {diagnoses.lines()};
 
@@ -337,7 +337,7 @@ float Visit::age() const
 
 float Visit::daysOfTheDay() const
 {
-    if (!policy.inheritsValues) return storedDays;
+    if (storedDays || !policy.inheritsValues) return storedDays.value_or(0);
     return isOn(Setting::AskDaysAtStart) ? OrderOptions::daysToday : 0;
 }
 

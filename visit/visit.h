@@ -89,7 +89,7 @@ public:
 
     bool hasPatient() const { return !patient.Rec_Name->isEmpty(); }
     bool isOpen() const { return hasPatient() && !headText.isEmpty(); }
-    void take(const Class_Person &stored); // he was corrected
+    void take(const Class_Person &stored); // the patient was corrected
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;
@@ -115,7 +115,7 @@ public:
     // chose another main diagnosis. May be more than fit.
     struct MonthDiagnoses {
         QList<DiagnosisLine> lines;
-        bool clash = false; // she changed what another workstation has changed meanwhile
+        bool clash = false; // the doctor changed what another workstation has changed meanwhile
     };
     MonthDiagnoses diagnosesOfTheMonth(const Database &chart) const;
 
@@ -129,15 +129,15 @@ public:
     float weight = 0;            // the latest until this day, where doses go by it; 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
     int storedRoom = 0;
-    float storedDays = 0;      // see daysOfTheDay()
+    std::optional<float> storedDays; // see daysOfTheDay()
     bool hadDiagnoses = false; // the month had its own; otherwise they were carried over from the last one
-    QString pastUntil;         // the day from which his past is listed, when that is not the visit's
-    int physiotherapies = 0;   // of all patients this day, when the clinic counts them
+    QString pastUntil;       // the day from which the patient's past is listed, when that is not the visit's
+    int physiotherapies = 0; // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
     float age() const; // years.months, -1 when it can't be told
-    // For how long oral drugs are given, where the doctor chooses that each day; else 0. Only she is asked,
-    // so whoever corrects the visit goes by what its claim remembers.
+    // For how long its routines give oral drugs, where the doctor chooses that each day; else 0. A visit that
+    // was stored with one goes by what its claim remembers, whoever saves it on whatever day.
     float daysOfTheDay() const;
 
 private:

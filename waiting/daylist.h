@@ -15,7 +15,7 @@ struct DayRow {
     QString time; // HH:MM:SS
     int department = 0, room = 0, examKind = 0;
     int state = 0;            // ListState
-    bool firstVisit = false;  // he was registered with this visit
+    bool firstVisit = false;  // the patient was registered with this visit
     bool appointment = false; // not here yet
     QString mark;             // why he waits: "1_P", "L->"
     bool paid = false;

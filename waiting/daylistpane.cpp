@@ -56,7 +56,7 @@ void DayListPane::read()
 void DayListPane::choose(int row)
 {
     if (row < 1 || row > list_.sheet.rows()) return;
-    const DayRow line = list_.row(row); // opening him may read the list again
+    const DayRow line = list_.row(row); // opening the patient may read the list again
     const int department = DayList::hasTabs()                     ? Settings::at(list_.tab).Dept()
                            : line.appointment && !line.department ? Settings::current().Dept()
                                                                   : line.department;

@@ -47,8 +47,8 @@ bool isAtPaymentDesk(const Class_List &visit)
     if (!isListed) return false;
     if (isOn(Setting::InpatientsSkipDesk) && InsuranceClass::isInpatient(visit.Rec_Gb(Class_List::Insurance)))
         return false;
-    // Also when the visit itself costs nothing, an old debt is paid in at the desk, or what he paid for
-    // orders that were taken back goes out.
+    // Also when the visit itself costs nothing, an old debt is paid in at the desk, or what the patient paid
+    // for orders that were taken back goes out.
     return visit.Rec_IPrice > 0 || visit.toTake() != 0 ||
            (visit.Rec_TPrice > 0 && (visit.Rec_SPrice != 0 || !isOn(Setting::FreeVisitsSkipDesk)));
 }

@@ -163,8 +163,8 @@ static bool takeOffAppointment(const DayRow &line, const QString &key)
     return !appointment.Finded || appointment.Insert();
 }
 
-// He was received again, or has his results, and the bill of his first visit is still to be paid. Nobody
-// waits for him with those results any more.
+// The patient was received again, or has his results, and the bill of his first visit is still to be paid.
+// Nobody waits for him with those results any more.
 static void goBackToDesk(Class_List &visit)
 {
     visit.Rec_Sw(Class_List::State) = ListState::Finished;

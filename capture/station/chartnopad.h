@@ -12,7 +12,7 @@ public:
     explicit ChartNoPad(QWidget *parent = nullptr);
 
     QString chtNo() const;
-    QString name() const { return name_; } // empty until Enter has found him
+    QString name() const { return name_; } // empty until Enter has found the patient
     void setPatient(const QString &chtNo, const QString &name);
 
 signals:

@@ -7,6 +7,7 @@
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"
+#include "look/openrow.h"
 #include "look/sheetview.h"
 #include "platform/linefile.h"
 
@@ -91,6 +92,7 @@ void frmCaptureInset::makeList()
     connect(view, &SheetView::cellChosen, this, [this](int row) {
         if (const DayRow &line = list_.row(row); !line.name.isEmpty()) takePatient(line.chartNo, line.name);
     });
+    keepOpenRowMarked(view, [this] { return list_.find(chtNo_->text().trimmed()); });
     QVBoxLayout *list = titled("대기자 List", view);
     list->insertLayout(1, filters);
     body()->addLayout(list, 1);

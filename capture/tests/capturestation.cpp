@@ -241,7 +241,7 @@ private slots:
         QDir().mkdir(folder);
         press(dialog, "확    인");
         QCOMPARE(captured("code, tt3"), QStringList(8, "9001|새봄"));
-        // Report and photo are now hers too.
+        // Report and photo are now this patient's too.
         QVERIFY(station_->windowTitle().contains("챠트번호 : 9001   성명 : 새봄 "));
         QVERIFY(!view()->picture().isNull());
 

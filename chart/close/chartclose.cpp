@@ -69,7 +69,7 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
     const Class_List row = rowByNow(closing);
     const int before = row.taken() ? row.taken() : int(row.Rec_SHPrice),
               now = withPayment(row, settled).Rec_SHPrice;
-    const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // he paid an old debt on arrival
+    const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // an old debt was paid on arrival
     if (before <= 0 || isFirst || keepsPayment(row, closing, settled)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"

@@ -153,9 +153,9 @@ void frmChtSelect::SelectTab_Click_Public(Page page, bool noFocus)
     SelectTab->setCurrentIndex(page);
     for (QPushButton *command : std::as_const(commands_))
         command->setVisible(commands_.contains(page, command));
-    if (page == Results) LabAll_Search(); // a department may have finished since he was opened
+    if (page == Results) LabAll_Search(); // a department may have finished meanwhile
     if (noFocus && !hadKeys) return;
-    QWidget *last = shown->focusWidget(); // she goes on where she was
+    QWidget *last = shown->focusWidget(); // the doctor goes on where she was
     (last && last->isEnabled() ? last : shown)->setFocus();
 }
 

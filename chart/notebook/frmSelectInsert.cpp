@@ -175,7 +175,7 @@ void frmSelectInsert::take(List &list, int row, int column)
         if (isNew && !entry.isGroup()) list.next = {Code, list.sheet.rows()};
         return;
     }
-    // What she typed for a new one waits for its correction; a stored one shows what is stored.
+    // What was typed for a new one waits for its correction; a stored one shows what is stored.
     if (!isNew) list.sheet.setText(row, column, column == Code ? before.code : before.name);
     list.next = {column, row};
 }

@@ -25,7 +25,7 @@ static QString nextAfter(const WaitingList &list, int row)
 
 void callFromList(const WaitingList &list, int row)
 {
-    if (row < 1) return; // another workstation took him off meanwhile
+    if (row < 1) return; // another workstation took the patient off meanwhile
     const auto text = [&](int column) { return list.sheet.text(row, column).trimmed(); };
     const QString chtNo = text(WaitingList::ChartNo), name = text(WaitingList::Name);
     Station &station = Station::current();

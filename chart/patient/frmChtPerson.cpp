@@ -194,7 +194,7 @@ void frmChtPerson::turnTo(const QDate &day)
         return emit dayChosen(day);
     }
     if (day != this->day()) screen_.open(screen_.visit.chtNo(), day);
-    day_->setDate(this->day()); // also when she went back to what isn't saved
+    day_->setDate(this->day()); // also when the doctor went back to what isn't saved
 }
 
 // Left open overnight, the chart goes on with the new day. An open visit keeps its own.
@@ -244,7 +244,7 @@ bool frmChtPerson::hideHistory()
 void frmChtPerson::next()
 {
     const QString last = fields_->chtNo->value();
-    // A new patient whom she keeps may still get another number.
+    // A new patient whom the doctor keeps may still get another number.
     if (!screen_.close() && screen_.visit.isOpen()) return toName();
     fields_->chtNo->setValue(last); // Enter opens him again
     fields_->chtNo->setFocus(Qt::OtherFocusReason);
@@ -325,13 +325,13 @@ bool frmChtPerson::store(bool receive)
 {
     finishSyllable();
     day_->finish();
-    // He waits for what the form shows, not for a checkup or a room that only the desk's lists know.
+    // The patient waits for what the form shows, not for a checkup or a room that only the desk's lists know.
     if (receive)
         for (ClassCombo *combo : {fields_->examKind, fields_->room}) combo->takeShown();
     if (!isComplete()) return false;
     const Registration::Result result = registration_.save();
     if (!result.openInstead.isEmpty()) {
-        shown_ = fields_->details(); // she has just chosen him over what she typed
+        shown_ = fields_->details(); // the doctor has just chosen that patient over what she typed
         screen_.open(result.openInstead, day());
     } else if (!result.saved && registration_.patient.ErrCode == DbError::KeyTaken) {
         form_->setWrong(fields_->chtNo, "다른 환자의 번호입니다.");

@@ -182,7 +182,7 @@ void MdiChart::makeNotebook()
     connect(notebook_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
     connect(notebook_, &frmChtSelect::picked, slip_, &frmChtSlip::add);
     connect(notebook_, &frmChtSelect::written, slip_, &frmChtSlip::write);
-    // Or her next code would replace the order that came into the free row.
+    // Or the doctor's next code would replace the order that came into the free row.
     connect(notebook_, &frmChtSelect::boardsChanged, slip_,
             [this] { slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code); });
     connect(notebook_, &frmChtSelect::visitWanted, this, &MdiChart::openIn);
@@ -258,7 +258,7 @@ void MdiChart::openAppointments()
 void MdiChart::openPayments()
 {
     const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
-    if (!picked) return showPatient(); // his debt may have changed
+    if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
 }
 
@@ -325,7 +325,7 @@ void MdiChart::turnToVisit()
                  : choice == Diagnoses ? shown("Disease")
                                        : nullptr;
     if (!pane && choice != Nowhere) pane = shown("Slip");
-    person_->toName(); // also where she comes back to from the pane
+    person_->toName(); // also where the doctor comes back to from the pane
     if (!pane) return;
     pane->activate();
     pane->findChild<SheetView *>()->setFocus(); // not a list of classes, which the first key would change
@@ -448,7 +448,7 @@ void MdiChart::openBoard(Board board)
                                   .isProtected = [this] { return layouts_->protectsScreen(); }});
     if (!passed.items.isEmpty() && passed.chtNo == visit.chtNo() && passed.ymd == visit.ymd)
         slip_->ResyncDeptOrders(board, passed.items);
-    showPatient(); // his findings may have changed
+    showPatient(); // the patient's findings may have changed
     notebook_->LabAll_Search();
     waitingPane_->read();
     slip_->activate();

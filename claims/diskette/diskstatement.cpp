@@ -50,7 +50,7 @@ static FileRecord generalRecord(const LoadedStatement &statement, const EdiClaim
     if (statement.isPublicDuty()) record.set("정율&정액구분", "0");
     record.set("청구매체구분", "3");
     record.set("소명자료유무", leadingNumber(head.Rec_Outsourced));
-    record.set("CT총액", head.Rec_I(Ct) + head.Rec_II(Ct));
+    record.set("CT총액", head.Rec_I(StatementCategory::Ct) + head.Rec_II(StatementCategory::Ct));
     record.set("병록번호", head.Rec_Code);
     if (statement.isAid()) setMedicalAid(record, statement);
     if (layout.has("서식번호")) {
@@ -71,7 +71,7 @@ static const QList<FiledSubtotal> subtotals{
     {"04", 1, {17}}, {"04", 2, {18}}, {"04", 3, {19}}, {"04", 4, {20}}, {"04", 5, {21}},
     {"05", 1, {22}}, {"06", 1, {23}}, {"07", 1, {24}},
     {"08", 1, {25, 26}}, {"08", 2, {27}}, {"08", 3, {28}},
-    {"09", 1, {29, 30}}, {"10", 1, {31}}, {"10", 2, {32}}, {"C", 1, {Ct}}, {"M", 1, {Mri}},
+    {"09", 1, {29, 30}}, {"10", 1, {31}}, {"10", 2, {32}}, {"C", 1, {34}}, {"M", 1, {35}},
 };
 // clang-format on
 
@@ -130,7 +130,8 @@ static void setOldEdi(FileRecord &header, int insurer, const EdiClaim &claim)
     header.set("수신기관", insurer == ClaimClass::Corporation ? "2" : "1");
     header.set("서식번호", isAid ? "H011" : "H010");
     header.set("청구번호", claimNumber(claim));
-    if (isAid && claim.setup.optionNumber(Setting::InstitutionKind) == 5) header.set("의료보호진료구분", "2");
+    if (isAid && claim.setup.optionNumber(Setting::InstitutionKind) == InstitutionKind::OtherClinic)
+        header.set("의료보호진료구분", "2");
     if (claim.kind == ClaimKind::Additional) header.set("청구구분", "2");
 }
 

@@ -140,7 +140,8 @@ private:
     void setClaim(FileRecord &header) const
     {
         const Class_Setup &setup = claim.setup;
-        const bool isFirstLevel = !isInpatient_ && setup.optionNumber(Setting::InstitutionKind) == 4;
+        const bool isFirstLevel =
+            !isInpatient_ && setup.optionNumber(Setting::InstitutionKind) == InstitutionKind::Clinic;
         header.set("청구번호", claim.month + claim.numberText());
         header.set("서식번호", isAid() ? "H011" : "H010");
         header.set("보험자종별", !isAid() ? "4" : isFirstLevel ? "1" : "2");

@@ -49,7 +49,8 @@ static void setAmounts(FileRecord &record, const LoadedStatement &statement)
 {
     const MasterHead &head = statement.head;
     const ClaimAmounts amounts = statement.amounts();
-    record.set("CT총액", head.Rec_I(Ct) + roundHalfUp(head.Rec_II(Ct) * (100 + head.Rec_Ga) / 100));
+    record.set("CT총액", head.Rec_I(StatementCategory::Ct) +
+                             roundHalfUp(head.Rec_II(StatementCategory::Ct) * (100 + head.Rec_Ga) / 100));
     record.set("서식번호", formNumber(statement));
 
     if (!statement.isAid()) return;
@@ -108,8 +109,8 @@ static const QList<FiledSubtotal> subtotals{
     {"09", 2, {30}}, // tests
     {"10", 1, {31}},
     {"10", 2, {32}},
-    {"C", 1, {Ct}},
-    {"M", 1, {Mri}},
+    {"C", 1, {34}},
+    {"M", 1, {35}},
 };
 
 // The file has one sub-item for all injections, and one for the rarer ward fees.

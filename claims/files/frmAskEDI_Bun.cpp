@@ -24,7 +24,7 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
     const int number = int(qMin(leadingNumber(answer.value_or("")), 1e6));
     if (number < 1) return;
 
-    requireListedMaster(choice); // others went on while she was asked
+    requireListedMaster(choice); // others went on while the clerk was asked
     moveAll();
     const EdiClaim claim{setup, choice.month, choice.kind, number, number == proposed.toInt()};
     const QStringList files = RunEdiClaims(claim, AskListSp[Selected]->claims(), updateDiffFee(choice), run);

@@ -9,9 +9,6 @@
 
 // A claim of the master with everything that its statement shows, whether in a file or on paper.
 
-// Categories of the statement. In the two consultations amount II counts those at night and on holidays.
-enum StatementCategory { FirstVisits = 2, ReturnVisits = 3, Ct = 34, Mri = 35 };
-
 struct LoadedLine {
     QString hang, mok;
     QString codeKind, priceKind; // 1 fee, 3 drug and so on; 1 material, 2 procedure

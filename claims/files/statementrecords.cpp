@@ -14,10 +14,10 @@ static void setVisits(FileRecord &record, const LoadedStatement &statement)
     for (const int day : statement.visitDays) marks[day - 1] = '9';
     record.set("내원일", marks);
 
-    record.set("초진회수", head.Rec_He(FirstVisits));
-    record.set("초진야간공휴회수", head.Rec_II(FirstVisits));
-    record.set("재진회수", head.Rec_He(ReturnVisits));
-    record.set("재진야간공휴회수", head.Rec_II(ReturnVisits));
+    record.set("초진회수", head.Rec_He(StatementCategory::FirstVisit));
+    record.set("초진야간공휴회수", head.Rec_II(StatementCategory::FirstVisit));
+    record.set("재진회수", head.Rec_He(StatementCategory::ReturnVisit));
+    record.set("재진야간공휴회수", head.Rec_II(StatementCategory::ReturnVisit));
 }
 
 static void setSums(FileRecord &record, const LoadedStatement &statement)
@@ -35,7 +35,7 @@ static void setSums(FileRecord &record, const LoadedStatement &statement)
     record.set("본인일부부담금", amounts.Bu);
     record.set("청구액", amounts.Cho);
     record.set("공상등구별", statement.isPublicDuty());
-    record.set("MRI총액", head.Rec_I(Mri) + head.Rec_II(Mri));
+    record.set("MRI총액", head.Rec_I(StatementCategory::Mri) + head.Rec_II(StatementCategory::Mri));
 }
 
 FileRecord generalRecordOf(const RecordLayout &layout, const LoadedStatement &statement)
@@ -106,7 +106,8 @@ static QList<FileRecord> entriesOf(const RecordLayout &layout, const EntryRules 
         double materials = 0, procedures = 0;
         for (const int category : subtotal.categories) {
             materials += qMax<double>(0, statement.head.Rec_I(category));
-            if (category > ReturnVisits) procedures += qMax<double>(0, statement.head.Rec_II(category));
+            if (category > StatementCategory::ReturnVisit)
+                procedures += qMax<double>(0, statement.head.Rec_II(category));
         }
         if (materials == 0 && procedures == 0) continue;
         FileRecord &sums = entries.emplace_back(layout);

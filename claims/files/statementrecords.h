@@ -12,7 +12,7 @@ QString formNumber(const LoadedStatement &statement); // "H021"
 // Without surgery, date and route, for which each kind of file has a rule of its own.
 FileRecord diagnosisRecord(const RecordLayout &layout, const DiagnosisLine &diagnosis,
                            const Class_Setup &setup);
-int admissionRoute(const DiagnosisLine &diagnosis); // how he arrived and how he was admitted: 32
+int admissionRoute(const DiagnosisLine &diagnosis); // how the patient arrived and was admitted: 32
 
 // A subtotal of a file, with the categories of the statement that it sums.
 struct FiledSubtotal {

@@ -41,9 +41,11 @@ double RoundAtPosition(double value, int position)
 
 static bool applies(const Class_Setup &setup, const QString &month)
 {
+    using namespace InstitutionKind;
     const QString from = setup.Setup(Setting::TieredFeesFrom);
-    return !isOneOf(setup.optionNumber(Setting::InstitutionKind), {0, 1, 2, 3, 6}) && !from.isEmpty() &&
-           month + "01" >= from;
+    const bool isExempt = isOneOf(setup.optionNumber(Setting::InstitutionKind),
+                                  {Unset, TertiaryHospital, GeneralHospital, Hospital, OtherHospital});
+    return !isExempt && !from.isEmpty() && month + "01" >= from;
 }
 
 static double indexOf(int perDay)

@@ -86,7 +86,7 @@ void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
     if (databaseExists(workingMasterPath(*choice.setup, choice.month, choice.kind)) &&
         !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
         return;
-    requireListedVisits(choice); // others went on while she was asked
+    requireListedVisits(choice); // others went on while the clerk was asked
     ChadungSp->showFigures({});
     const bool complete =
         buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run);

@@ -221,7 +221,8 @@ private:
     {
         int line = form_.unfilled - shift_;
         page.right(line, 16, 10, "0");
-        page.right(line += 2, 16, 10, decimalText(head_.Rec_I(Ct) + head_.Rec_II(Ct)));
+        page.right(line += 2, 16, 10,
+                   decimalText(head_.Rec_I(StatementCategory::Ct) + head_.Rec_II(StatementCategory::Ct)));
         page.right(line += 2, form_.subtotalI, 8, wholeOrBlank(head_.Rec_So(1)));
         page.right(line, 25, 8, wholeOrBlank(head_.Rec_So(2)));
         page.right(line += 2, 13, 8, QString::number(head_.Rec_Ga));

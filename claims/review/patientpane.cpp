@@ -157,7 +157,7 @@ void PatientPane::slotEdited(int row, int column)
     }
 }
 
-// Whether she gave the row the day of another insurance: there is only one from each day on.
+// Whether the clerk gave the row the day of another insurance: there is only one from each day on.
 bool PatientPane::takesOthersDay(int row) const
 {
     const QString from = sheet_.text(row, From);
@@ -236,7 +236,7 @@ void PatientPane::store()
         patient.FindItem = chtNo;
         if (!patient.Find()) return;
         if (patient.Finded)
-            return emit patientWanted(chtNo); // what stands here was not typed over his record
+            return emit patientWanted(chtNo); // what stands here was not typed over that patient's record
         patient.Rec_ChtNo = patient.Rec_Tt(Class_Person::SortNumber) = chtNo;
         patient.Rec_Ymd = Clock::ymd();
     }

@@ -163,7 +163,7 @@ QList<int> StatementForm::medicationDays() const
 qint64 StatementForm::scanTotal() const
 {
     using namespace InsuranceClass;
-    const ClaimRecord::Category &scans = claim.categories[34];
+    const ClaimRecord::Category &scans = claim.categories[StatementCategory::Ct];
     const int insurance = stored.insuranceClass();
     if (insurance == GeneralOut || insurance == GeneralIn || insurance > Aid2DisabledSecondIn) return scans.I;
     const int item = isOneOf(insurance, {InsuredOut, InsuredIn}) ? Surcharge : AidSurcharge;
@@ -302,7 +302,7 @@ void StatementForm::putCategories(BoxedPage &page, bool withAmounts) const
                 const ClaimRecord::Category &part = claim.categories[category];
                 if (part.I > 0 || part.II > 0) sum.He += part.He;
                 sum.I += part.I;
-                if (category > 6) sum.II += part.II; // before that it counts visits at night
+                if (category > StatementCategory::OtherConsultation) sum.II += part.II;
             }
             if (isDivided) page.text({row, Category, 2}, entry.name);
             page.number({row, Count}, unlessZero(sum.He));

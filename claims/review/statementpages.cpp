@@ -57,7 +57,7 @@ void StatementPage::setStatement(const std::optional<StoredStatement> &stored)
         setWidths(sheets_.sums, shown.isAccident ? QList{128, 76, 144, 76} : QList{146, 62, 36, 76, 76});
     setWidths(sheets_.lines, shown.isAccident ? QList{80, 100, 108, 38, 36, 38, 56, 68}
                                               : QList{34, 28, 30, 24, 82, 80, 150, 62, 38, 38, 72, 36, 30});
-    // What she needs least goes to the right, out of view on a small screen.
+    // What the clerk needs least goes to the right, out of view on a small screen.
     QHeaderView *titles = lines_->horizontalHeader();
     for (int column = 0; column < titles->count(); ++column)
         titles->moveSection(titles->visualIndex(column), column);

@@ -18,7 +18,7 @@ struct ListedVisit {
     QString chtNo, ymd, name, residentNumber, insurer, card;
     int insuranceClass, specialCase, insurerKind, aidType, YulYek;
     ClaimAmounts amounts;
-    std::optional<QString> diagnosis = {}; // the first of his month
+    std::optional<QString> diagnosis = {}; // the first of the patient's month
 
     bool belongsToStay() const { return insuranceClass > GeneralIn; }
     bool isPercentage() const { return YulYek == ShareKind::Percentage; }

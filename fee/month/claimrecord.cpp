@@ -59,15 +59,6 @@ private:
     ClaimRecord &claim;
     const Class_Asks *visit = nullptr; // the one at hand, in the end the last
 };
-
-enum {
-    firstVisits = 2,
-    returnVisits = 3,
-    lastConsultation = 4,
-    firstSupply = 14,
-    prescriptions = 16,
-    lastSupply = 18
-};
 } // namespace
 
 void ClaimMerger::merge()
@@ -218,16 +209,17 @@ QString ClaimMerger::dateText(const ClaimLine &line, bool clashes) const
 // drugs are left out.
 static bool isCountedByVisit(int category, const MergePolicy &policy)
 {
-    return category >= firstSupply && category <= lastSupply && !(policy.isSent && category == prescriptions);
+    return category >= StatementCategory::OralDrug && category <= StatementCategory::IvInjection &&
+           !(policy.isSent && category == StatementCategory::Prescription);
 }
 
 void ClaimMerger::countVisit()
 {
     if (isAccident(visit->Rec_NaeWon_Bun)) return;
-    for (int category = firstSupply; category <= lastSupply; ++category)
+    for (int category = StatementCategory::OralDrug; category <= StatementCategory::IvInjection; ++category)
         if (isCountedByVisit(category, policy)) claim.categories[category].He += visit->Rec_He(category);
     // Amount II of a consultation counts those at night.
-    for (int category : {firstVisits, returnVisits})
+    for (int category : {StatementCategory::FirstVisit, StatementCategory::ReturnVisit})
         claim.categories[category].II += wholeWon(visit->Rec_II(category));
 }
 
@@ -241,13 +233,14 @@ void ClaimMerger::sumCategories()
                                              : HangMokToRow(line.hang, line.mok, insurance);
         if (place < 1) continue;
         ClaimRecord::Category &category = claim.categories[place];
-        const bool byDose = policy.isSent && (place == firstVisits || place == returnVisits);
+        const bool byDose = policy.isSent && (place == StatementCategory::FirstVisit ||
+                                              place == StatementCategory::ReturnVisit);
         if (accident || !isCountedByVisit(place, policy))
             category.He =
                 int(roundHalfEven(category.He + (byDose ? leadingNumber(line.dose) : 1) * line.days));
 
         const bool withoutSurcharge = line.iii == 1 || (accident ? place == accidentTests && line.suTak > 0
-                                                                 : place <= lastConsultation);
+                                                                 : place <= StatementCategory::EmergencyCare);
         (withoutSurcharge ? category.I : category.II) += line.amount;
         (withoutSurcharge ? claim.So1 : claim.So2) += line.amount;
     }

@@ -10,7 +10,7 @@
 
 // Where the statement that is sent and those that are looked at differ.
 struct MergePolicy {
-    // Only what the clinic itself supplied, in the insurer's order. Lines that he could take for one another
+    // Only what the clinic itself supplied, in the insurer's order. Lines that could be taken for one another
     // are kept apart by name and dated, and consultations are counted by their dose.
     bool isSent = false;
     bool comparesMarks = false; // of drugs that the clinic may dispense by exception

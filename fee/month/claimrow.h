@@ -23,7 +23,7 @@ enum {
     Flat = 3,
     PercentagePart = 21, // a month with visits of both kinds is two claims
     FlatPart = 22,
-    FirstStay = 40, // his further stays of the month count on
+    FirstStay = 40, // a patient's further stays of the month count on
 };
 }
 

@@ -133,7 +133,7 @@ public:
     void log() const;
 
 private:
-    // What his earlier slips have shown.
+    // What a patient's earlier slips have shown.
     struct Patient {
         QString chtNo = {};
         Class_Person record = {};
@@ -233,7 +233,7 @@ QStringList GeneralReview::errorsOf(const Class_Slip &slip)
     return errors;
 }
 
-// What his month lacks is said once, at the first slip that needs it.
+// What a patient's month lacks is said once, at the first slip that needs it.
 QStringList GeneralReview::monthErrors(const SlipRow &slip)
 {
     QStringList errors;

@@ -24,7 +24,6 @@ private:
     struct Shares {
         double patient = 0, fund = 0;
     };
-    enum { meals = 33, scans = 34, hospital = 3, clinic = 4 };
 
     double rate(int item) const { return setup.SetupZx1(item, day); }
     double percent(int item) const { return rate(item) / 100; }
@@ -72,10 +71,11 @@ int ClaimSharing::surcharge() const
 
 ClaimSharing::Shares ClaimSharing::sharesOf(double total) const
 {
-    const bool smallClinic = institution == clinic || institution == 0;
+    const bool smallClinic = isOneOf(institution, {InstitutionKind::Clinic, InstitutionKind::Unset});
     const double aidPart =
         day < reform::aidShare && rate(AidPercentShare) == 0 ? 0.2 : percent(AidPercentShare);
-    const ClaimRecord::Category &scan = claim.categories[scans], &meal = claim.categories[meals];
+    const ClaimRecord::Category &scan = claim.categories[StatementCategory::Ct],
+                                &meal = claim.categories[StatementCategory::Meal];
 
     switch (insurance) {
     case InsuredOut: return {insuredOutpatientShare(total)};
@@ -114,15 +114,15 @@ double ClaimSharing::insuredOutpatientShare(double total) const
 {
     if (special == SpecialCase::Dialysis || special == SpecialCase::RareDisease)
         return tens(total * percent(InpatientShare));
+    const bool hospital = institution == InstitutionKind::Hospital;
     const auto byPercentage = [](const Class_Asks &visit) {
         return visit.Rec_YulYek == ShareKind::Percentage;
     };
-    if (institution != hospital && std::ranges::none_of(claim.visits, byPercentage))
-        return collected().patient;
+    if (!hospital && std::ranges::none_of(claim.visits, byPercentage)) return collected().patient;
 
     double consultations = 0; // hospital patients paid them in full
-    if (institution == hospital && day < reform::departments)
-        for (int category : {2, 3, 5, 6}) consultations += claim.categories[category].I;
+    if (hospital && day < reform::departments)
+        for (int category : StatementCategory::consultations) consultations += claim.categories[category].I;
     return tens(consultations + (total - consultations) * percent(PercentShare));
 }
 

@@ -27,7 +27,7 @@ class PickDialog : public Dialog
 {
     Q_OBJECT
 public:
-    int exec() override; // she may type on without waiting for the dialog
+    int exec() override; // the user may type on without waiting for the dialog
 
 protected:
     PickDialog(const QString &title, const QList<Sheet::Column> &columns, QWidget *parent);

@@ -34,7 +34,7 @@ public:
 
     // In SQL, the rows whose code is a chart number. A category may be called "12" too.
     static constexpr const char *ofPatients = "tn1 not in (1, 2, 3) and not (tn3 = 9 and picno = 0)";
-    // His pictures and small pictures of these days: the newest day first, and in a day by number.
+    // A patient's pictures and small pictures of these days: the newest day first, and in a day by number.
     static QList<Class_Capture> ofPatient(const Database &database, const QString &chtNo,
                                           const QString &from = {}, const QString &to = "99999999");
 

@@ -9,7 +9,7 @@ struct Entitlement {
     QString from; // YYYYMMDD
     QString insurer = {}, insurerName = {}, card = {};
     QString insured = {};       // whose insurance it is
-    int relation = 0, kind = 0; // Relationship to him, InsurerKind
+    int relation = 0, kind = 0; // Relationship, InsurerKind
 
     static Entitlement of(const Class_Person &patient, int slot);
     void into(Class_Person &patient, int slot) const;

@@ -20,18 +20,20 @@ public:
     Text Rec_Id{this, "Id", 15};
     Number Rec_Nw{this, "nw"}; // medication days
     Text Rec_Tme{this, "Tme", 8};
-    Number Rec_TPrice{this, "tprice"};
-    Number Rec_TotPrice{this, "TotPrice"}; // total charge
-    Number Rec_BPrice{this, "BPrice"};
-    Number Rec_CPrice{this, "CPrice"};
-    Number Rec_BiPrice{this, "BiPrice"};
-    Number Rec_SPrice{this, "sprice"}; // fixed for collection when the visit closed
+    // What the visit costs, in won.
+    Number Rec_TPrice{this, "tprice"};     // all of it: TotPrice and BiPrice
+    Number Rec_TotPrice{this, "TotPrice"}; // what is covered
+    Number Rec_BPrice{this, "BPrice"};     // the patient's share of that
+    Number Rec_CPrice{this, "CPrice"};     // the insurer's
+    Number Rec_BiPrice{this, "BiPrice"};   // what isn't covered: the patient pays it alone
+    Number Rec_SPrice{this, "sprice"};     // the bill: BPrice and BiPrice, rounded or as typed at the close
     Text Rec_AsCode{this, "ascode", 15};
-    Number Rec_SHPrice{this, "shprice"};
-    Number Rec_Dc{this, "Dc"};
-    Number Rec_MPrice{this, "MPrice"}; // left unpaid
-    Number Rec_HPrice{this, "HPrice"};
-    Number Rec_IPrice{this, "IPrice"}; // unpaid amount that was paid in later
+    // What the patient pays on that day; see payable().
+    Number Rec_SHPrice{this, "shprice"}; // received, or to be received
+    Number Rec_Dc{this, "Dc"};           // let off; a discount at the close is only in shprice
+    Number Rec_MPrice{this, "MPrice"};   // left unpaid of this bill
+    Number Rec_HPrice{this, "HPrice"};   // paid back, for whichever visits
+    Number Rec_IPrice{this, "IPrice"};   // paid in on older debts
 
     enum Gb { Insurance = 1, Dept, Special, Exam, Room }; // as the patient's
     enum Sw {
@@ -68,10 +70,8 @@ public:
     // amount received (shprice) unless another was typed. When the desk took 5,600 of it in the morning it is
     // now to take 49,400.
     int payable() const { return std::max(0, Rec_SPrice - Rec_MPrice) + Rec_IPrice; }
-    int toTake() const
-    {
-        return Rec_SHPrice - Rec_Sw(TakenEarlier);
-    } // what the tick is for; below 0 he gets it
+    // What the tick is for. Below 0 the patient gets it back.
+    int toTake() const { return Rec_SHPrice - Rec_Sw(TakenEarlier); }
     int taken() const { return Rec_Sw(Paid) ? Rec_SHPrice : Rec_Sw(TakenEarlier); }
     void setDebts(int leftUnpaid, int paidIn); // after the close: the amount received moves with them
 

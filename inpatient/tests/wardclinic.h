@@ -61,7 +61,7 @@ public:
         step.commit();
     }
 
-    // 156,550 in all, of which he pays 41,660, and 35,005 that nobody covers.
+    // 156,550 in all, of which the patient pays 41,660, and 35,005 that nobody covers.
     static void storeTwoDays(const Class_Setup &department = Settings::current())
     {
         store(

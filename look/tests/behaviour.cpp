@@ -471,7 +471,7 @@ void Behaviour::aRefusedEntryHoldsEverythingButTheWayOut()
     }
     commands.run("exit");
     QCOMPARE(ran, QStringList{"exit"});
-    field->setFocus(); // she may go on, but not save
+    field->setFocus(); // the user may go on, but not save
     QVERIFY(field->hasFocus());
     press(Qt::Key_Insert);
     QVERIFY(isHeld());

@@ -109,8 +109,8 @@ static bool hasDeposits(const Class_Setup &setup, const Admission &stay)
     });
 }
 
-// The deposits are what he paid for his days in the ward, on whatever day: with both, a stay would be
-// attested twice. A long one has a record for each month that it is claimed in.
+// The deposits are what the patient paid for his days in the ward, on whatever day: with both, a stay would
+// be attested twice. A long one has a record for each month that it is claimed in.
 static bool isPaidByDeposits(const PaymentRow &day)
 {
     const Class_Setup &setup = Settings::at(day.setup);

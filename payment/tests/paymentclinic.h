@@ -89,7 +89,7 @@ public:
         return row;
     }
 
-    // He has brought his card.
+    // The patient has brought his card.
     static Selection onForm(int insurance = InsuranceClass::InsuredOut, float age = 58)
     {
         Selection patient;

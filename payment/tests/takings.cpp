@@ -307,7 +307,7 @@ private slots:
         QCOMPARE(clinic.station.sent[0].ChtNo + ' ' + clinic.station.sent[0].Id, "77 6200");
     }
 
-    // He still waits for the doctor, so no tick will tell that the desk has his money.
+    // The patient still waits for the doctor, so no tick will tell that the desk has his money.
     void anOldDebtPaidOnArrivalIsTaken()
     {
         PaymentClinic clinic;

@@ -125,7 +125,7 @@ private slots:
         QCOMPARE(mark(), "");
     }
 
-    // What is typed, finished and confirmed is always that of the one whom she sees.
+    // What is typed, finished and confirmed is always that of the patient on screen.
     void aBoardNamesOnePatient()
     {
         WorkDay clinic;
@@ -170,7 +170,7 @@ private slots:
             number->setFocus();
             number->selectAll();
             type("2217");
-            press(Qt::Key_Insert); // not before she has seen him
+            press(Qt::Key_Insert); // not before that one is on screen
             QCOMPARE(shown(), "2217 2217");
             QCOMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "완료"}));
             number->selectAll();

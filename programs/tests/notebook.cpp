@@ -79,7 +79,7 @@ private slots:
         take("03");
         take("LOSA");
         QVERIFY(doctor.chart.grid("Slip")->hasFocus());
-        control(Qt::Key_M); // where she was
+        control(Qt::Key_M); // where the doctor was
         typeKeys("down|enter");
         QCOMPARE(codes(doctor.visit), (QStringList{"^인후 발적", "LOSA", "METF"}));
         control(Qt::Key_R);

@@ -319,7 +319,7 @@ class TestWholeMonth : public QObject
     void chartHerFirstDay() { chartHerDay("J189|WARD||"); }
     void chartHerSecondDay() { chartHerDay("WARD||"); }
 
-    // She pays what is open by now, and gets a receipt for it.
+    // The patient pays what is open by now, and gets a receipt for it.
     void bill(frmMidCalc &ward, const QString &paidBefore, const QString &open)
     {
         press(ward, "다시 계산하기");
@@ -350,7 +350,7 @@ class TestWholeMonth : public QObject
         desk.on<frmMidCalc>(Qt::Key_F7, [this](frmMidCalc &ward) {
             typeFields(
                 "||20260318||||||||||20260317|20260318|202603|3||"); // and what to claim, when, of whom
-            press(Qt::Key_Space);                                    // she has left
+            press(Qt::Key_Space);                                    // the patient has left
             QVERIFY(!rowsOf(ward, "board").join('\n').contains("안채원"));
             bill(ward, "8300", "8,400");
             keepPicture(&ward, "month-ward");
@@ -358,7 +358,7 @@ class TestWholeMonth : public QObject
         desk.expectPrinted({"입원(퇴원[ V ]중간[   ]) 진료비 계산서ㆍ영수증", "83,800", "16,700", "8,400"});
     }
 
-    // ---- he comes again
+    // ---- the patient comes again
 
     void receiveHimAgain()
     {

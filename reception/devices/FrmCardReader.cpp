@@ -142,7 +142,8 @@ void FrmCardReader::write()
     finishSyllable();
     const Class_Person patient = onForm_().patient;
     if (patient.Rec_ChtNo->isEmpty() || CardDevice::type() == CardDevice::None) return;
-    if (!patient.Finded) return warn("신상을 저장한 다음에 기록하세요."); // he may still get another number
+    if (!patient.Finded)
+        return warn("신상을 저장한 다음에 기록하세요."); // the patient may still get another number
     if (CardDevice::type() == CardDevice::Paper) return void(telling([&] { print(paperCard(patient)); }));
     if (!device_.isOpen()) arm();
     if (!device_.isOpen()) return;

@@ -35,7 +35,7 @@ static QList<std::pair<QString, QString>> patientTables()
     const Class_Setup &setup = Settings::current();
     const QString today = Clock::ymd();
     return {{setup.Path_Month, "NaeWonMonth"},         // visits that were saved,
-            {setup.Path_List + today.left(4), "list"}, // and that he was received for this year
+            {setup.Path_List + today.left(4), "list"}, // and this year's that the desk opened
             {monthPath(setup.Path_Chart, today), "present"},
             {setup.Path_IpInf, "ipinf"},
             {setup.Path_Misu, "misu"},

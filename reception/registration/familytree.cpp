@@ -176,7 +176,7 @@ bool FamilyTree::receive(int row)
 {
     Registration relative;
     if (isStored(row) ? !relative.open(sheet.text(row, StoredNo)) : !save(row, relative).saved) return false;
-    // He comes with the patient on the form: same day, same classes, same insurer.
+    // The relative comes with the patient on the form: same day, same classes, same insurer.
     const Registration from = onForm_();
     relative.day = from.day;
     for (int i = 1; i <= 5; ++i) relative.patient.Rec_Gb(i) = from.patient.Rec_Gb(i);

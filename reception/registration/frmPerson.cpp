@@ -65,6 +65,7 @@ frmPerson::frmPerson()
     });
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
+    connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
     connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 
@@ -301,7 +302,7 @@ bool frmPerson::checkResidentNumber()
     }
     fields_->showAge(registration_.day);
     if (CheckResidentNumber(fields_->id->value()) == NotValid && !fields_->id->value().isEmpty())
-        form_->setWrong(fields_->id, "주민번호가 정확하지 않습니다."); // he is still at the desk
+        form_->setWrong(fields_->id, "주민번호가 정확하지 않습니다."); // the patient is still at the desk
     return true;
 }
 
@@ -343,7 +344,7 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
     else if (isDone)
         next();
     else if (result.saved)
-        show(); // under the number that he has now
+        show(); // under the number that the patient has now
     else if (CheckResidentNumber(fields_->id->value()) == NotValid)
         fields_->id->setFocus(Qt::TabFocusReason);
 }

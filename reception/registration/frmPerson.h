@@ -24,7 +24,8 @@ public:
     bool hasPatient();     // somebody with a name, stored or not
     QDate day() const { return registration_.day; }
     QString age() const; // "34.2(남)"
-    // Before another one comes. False when she goes back to what another pane still holds of this one.
+    // Before another one comes. False when the receptionist goes back to what another pane still holds of
+    // this one.
     std::function<bool()> mayLeave = [] { return true; };
 
     bool open(const QString &chtNo, const QDate &day = {});
@@ -44,6 +45,7 @@ signals:
     void patientChanged();             // another one is on the form, or none
     void dayChanged(const QDate &day); // of the visit
     void received(const QString &chtNo);
+    void departmentChosen(int place); // by the user
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;

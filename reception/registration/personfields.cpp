@@ -84,14 +84,11 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     }
 }
 
-// A click into the chart number asks for the next one, which is written over. Only its end leaves the
-// selection alone.
+// A click into the chart number asks for the next one, which is written over: the proposed or last one stays
+// selected, also when the keys were there already.
 bool PersonFields::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn &&
-        static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
-        isClicked_ = true;
-    if (event->type() == QEvent::MouseButtonRelease && std::exchange(isClicked_, false)) chtNo->selectAll();
+    if (event->type() == QEvent::MouseButtonRelease && !chtNo->isModified()) chtNo->selectAll();
     return false;
 }
 
@@ -130,8 +127,10 @@ void PersonFields::show(const Registration &registration)
         column.known = valueOf(column.field);
     }
     insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
-    department->setValue(person.Rec_Gb(Class_Person::Dept),
-                         Department::placeOfCode(person.Rec_Gb(Class_Person::Dept)));
+    // With more settings the desk receives for the department at work, wherever the patient was last.
+    const bool isAtWork = screen_ == Screen::Reception && Settings::count() > 1;
+    const int last = person.Rec_Gb(Class_Person::Dept);
+    department->setValue(last, Department::placeOfCode(isAtWork ? Settings::current().Dept() : last));
     specialCase->setValue(person.Rec_Gb(Class_Person::Special),
                           SpecialCase::placeOfCode(person.Rec_Gb(Class_Person::Special)));
     examKind->setValue(person.Rec_Gb(Class_Person::Exam), person.Rec_Gb(Class_Person::Exam));

@@ -69,6 +69,5 @@ private:
     bool copyInsured();
 
     const Screen screen_;
-    bool isClicked_ = false; // into the chart number
     QList<Column> columns_;
 };

@@ -99,6 +99,10 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::patientChanged, family_, &frmPersonFamily::search);
     connect(person_, &frmPerson::patientChanged, this, &frmPersonSelect::closeOpen);
     connect(person_, &frmPerson::received, this, refresh);
+    connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
+        const int setup = FindSetupForDept(place);
+        if (setup != SelectionContext.SetupIdx) chooseDepartment(setup);
+    });
     connect(family_, &frmPersonFamily::received, this, refresh);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
     for (DayListPane *pane : QList<DayListPane *>{waitingPane_, paymentPane_}) {
@@ -160,8 +164,8 @@ void MdiPerson::makeCommands()
 
 // ---- the patient on the form
 
-// Every other screen finds him in SelectionContext. Only a stored patient: the number on the form may still
-// go to somebody else.
+// Every other screen finds the patient in SelectionContext. Only a stored patient: the number on the form may
+// still go to somebody else.
 void MdiPerson::SnapshotPatient()
 {
     ClearSelection();

@@ -15,7 +15,7 @@ LabOrders::LabOrders(const Visit &visit, const QList<OrderLine> &orders, bool ma
             wanted_.insert(board, {});
 }
 
-// He may see the dentist on the same day, whose chart knows nothing of these orders.
+// The patient may see the dentist on the same day, whose chart knows nothing of these orders.
 QList<LabRecord> LabOrders::ownRows(const Database &database) const
 {
     QList<LabRecord> rows = LabRecord::ofVisit(database, chtNo_, ymd_);

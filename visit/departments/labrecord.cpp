@@ -68,7 +68,7 @@ QList<LabRecord> LabRecord::ofPatient(Board board, const QString &chtNo)
 QList<LabRecord> LabRecord::ofVisit(const Database &database, const QString &chtNo, const QString &ymd)
 {
     QList<LabRecord> records;
-    // By the key, so that neither his other days nor the day's other patients cross the network.
+    // By the key, so that neither the patient's other days nor the day's other patients cross the network.
     for (Rows row = database.rows("select * from {lab_list} where key > ? and key < ? order by key",
                                   {ymd + chtNo + '^', ymd + chtNo + '_'});
          row.next();)

@@ -5,6 +5,7 @@
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
 
@@ -116,12 +117,17 @@ void frmChtDisease::take(int row, int column)
     const bool isBlank = screen_.visit.diagnoses.at(row).isBlank();
     if (column == Code) return text.startsWith('?') ? search(row, text.mid(1)) : enter(row, text);
     if (isBlank) return column == Name && !text.isEmpty() ? search(row, text) : fill();
-    if (column == Started && !text.isEmpty() &&
-        !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid())
+    if (column == Started && !text.isEmpty() && !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid())
         return refuse(QString("%1: 없는 날짜입니다.").arg(text));
     if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForMarks(row))
         return refuse(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
     DiagnosisLine &line = screen_.visit.diagnoses[row];
+    static const Class_ChtDisease stored;
+    const Text &cell = column == SpecialCode ? stored.Rec_Tuk(1)
+                       : column == Cause     ? stored.Rec_Sang(1)
+                                             : stored.Rec_Nm(1);
+    if (text != line.name && ByteLen(text) > cell.width()) // the master's own long name is cut
+        return refuse(QString("%1: 길어서 저장할 수 없습니다.").arg(text));
     const int place = int(sheet_.column(column).choices.indexOf(text));
     switch (column) {
     case Name: line.name = text; break;
@@ -141,7 +147,7 @@ void frmChtDisease::take(int row, int column)
 void frmChtDisease::search(int row, const QString &name)
 {
     const auto picked = pick<frmDisSearch>(this, name.trimmed());
-    picked ? enter(row, *picked) : fill();
+    picked ? enter(row, *picked) : refuse({});
     view_->goTo(row, Code); // from where Enter goes on to the next code
 }
 

@@ -177,11 +177,12 @@ void frmChtSlip::typed(int row, int column)
     const VisitContent before = visit;
     const QString text = sheet_.text(row, column);
     next_ = understand(row, column, text);
-    // A routine may name what the master no longer has. A code that she typed must stand for something, or an
+    // A routine may name what the master no longer has. A code that was typed must stand for something, or an
     // order would be missing.
     const QStringList words = text.toUpper().split(' ');
     const auto isTyped = [&](const QString &code) { return words.contains(code); };
-    if (next_->refused.isEmpty() && std::ranges::none_of(next_->unknown, isTyped)) return;
+    const bool isPicked = next_->dialog != EntryResult::Items; // she closed the search without a choice
+    if (next_->refused.isEmpty() && isPicked && std::ranges::none_of(next_->unknown, isTyped)) return;
     next_.reset();
     visit.orders = before.orders;
     visit.diagnoses = before.diagnoses;
@@ -337,7 +338,7 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
 
 // ---- where the keys go
 
-// Back from another pane she goes on with a code. The mouse chooses its own cell.
+// Back from another pane the doctor goes on with a code. The mouse chooses its own cell.
 void frmChtSlip::welcomeKeys()
 {
     if (view_->hasFocus() && !QGuiApplication::mouseButtons()) view_->goTo(view_->row(), firstColumn_);

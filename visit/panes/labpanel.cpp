@@ -84,7 +84,7 @@ void LabPanel::read()
     if (visit.hasPatient())
         for (const Board board : allBoards)
             attempt([&] { records += LabRecord::ofPatient(board, visit.chtNo()); });
-    // She keeps her place: moved to an ordered item, her next Enter would withdraw it.
+    // The doctor keeps her place: moved to an ordered item, her next Enter would withdraw it.
     const int top = itemView_->rowAt(0) + 1, row = itemView_->row(), column = itemView_->column();
     items_.show(items, records, visit.ymd);
     items_.mark(ordered_);
@@ -113,7 +113,8 @@ void LabPanel::showOrders()
         // The price beside the slip fails alike, and the save tells why.
     }
     const int newlyOrdered = items_.mark(ordered_);
-    if (window()->focusWidget() != itemView_) showAtTop(newlyOrdered); // not away from under her hand
+    if (window()->focusWidget() != itemView_)
+        showAtTop(newlyOrdered); // not away from under the doctor's hand
 }
 
 void LabPanel::showSection(Board board)

@@ -26,7 +26,6 @@ void NoteGrid::open(const QString &chtNo, const QString &ymd, const QList<Histor
 {
     chtNo_ = chtNo;
     ymd_ = ymd;
-    refused_.clear();
     setNotes(notes);
     scrollToTop();
 }
@@ -52,11 +51,6 @@ void NoteGrid::setNotes(const QList<HistoryNote> &notes)
     fill();
 }
 
-bool NoteGrid::hasUnsaved()
-{
-    return holdsRefused() || !refused_.isEmpty();
-}
-
 // Who comes by key goes on writing; under the mouse the list stays where it is.
 void NoteGrid::goToFreeRow()
 {
@@ -68,6 +62,13 @@ void NoteGrid::mousePressEvent(QMouseEvent *event)
 {
     SheetView::mousePressEvent(event);
     if (rows_.rows() && !indexAt(event->position().toPoint()).isValid()) goTo(rows_.rows(), 1);
+}
+
+// A refused text can be read on without its editor.
+void NoteGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
+{
+    SheetView::closeEditor(editor, hint);
+    fill();
 }
 
 // What a note begins with says how much it matters.
@@ -86,25 +87,18 @@ void NoteGrid::fill()
     rows_.setRows(chtNo_.isEmpty() ? 0 : int(notes_.size()) + 1);
     for (int row = 1; row <= rows_.rows(); ++row) {
         const HistoryNote note = notes_.value(row - 1);
-        const QString text = refused_.value({note.ymd, note.no}, note.text);
-        rows_.setText(row, 1, (withDates && note.no ? dateBefore(note) : QString()) + text);
-        rows_.setFill(row, 1, fillOf(text));
-        rows_.setTone(row, 1, text == note.text ? Tone::Plain : Tone::Warning);
+        rows_.setText(row, 1, (withDates && note.no ? dateBefore(note) : QString()) + note.text);
+        rows_.setFill(row, 1, fillOf(note.text));
     }
 }
 
 void NoteGrid::store(int row)
 {
     HistoryNote note = notes_.value(row - 1, {chtNo_, ymd_, 0, {}, {}, &table_});
-    const std::pair place{note.no ? note.ymd : QString(), note.no};
     note.text = rows_.text(row, 1).trimmed();
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
-    refused_.remove(place);
     const bool isStored = keepNoteIn(notes_, note);
-    if (!isStored && !note.text.isEmpty()) {
-        refused_[place] = note.text;
-        refuse();
-    }
+    if (!isStored && !note.text.isEmpty()) refuse();
     fill();
     if (isStored) emit stored();
 }

@@ -2,8 +2,6 @@
 #include "look/sheetview.h"
 #include "visit/records/notes.h"
 
-#include <QMap>
-
 // A patient's dated notes, the oldest first, and a free row for a new one. Every change is stored at once.
 class NoteGrid : public SheetView
 {
@@ -17,7 +15,7 @@ public:
 
     const QList<HistoryNote> &notes() const { return notes_; }
     void setNotes(const QList<HistoryNote> &notes);
-    bool hasUnsaved();
+    bool hasUnsaved() { return holdsRefused(); }
     void goToFreeRow();
 
 signals:
@@ -25,6 +23,7 @@ signals:
 
 protected:
     void mousePressEvent(QMouseEvent *event) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
     void fill();
@@ -34,7 +33,5 @@ private:
     const NoteTable &table_;
     QString chtNo_, ymd_;
     QList<HistoryNote> notes_;
-    // Texts that could not be stored stay on screen in red, by the date and number of their note.
-    QMap<std::pair<QString, int>, QString> refused_;
     Sheet &rows_;
 };

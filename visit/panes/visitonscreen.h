@@ -28,7 +28,7 @@ public:
     void drop(); // without asking: the visit was deleted
     // What would be lost with this visit: "챠트", "신상", "기록".
     QStringList unsaved();
-    void takePatient(const Class_Person &stored); // he was corrected
+    void takePatient(const Class_Person &stored); // the patient was corrected
 
     // A note is stored at once, apart from the visit; without a text it is removed. False when that failed,
     // and the user knows it.

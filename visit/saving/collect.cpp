@@ -1,5 +1,6 @@
 #include "visit/saving/collect.h"
 
+#include "fee/schedule.h"
 #include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/rounding.h"
@@ -35,7 +36,7 @@ static double fixedAmount(double amount, const FeeTotals &totals, const Class_As
 {
     if (claim.Rec_NaeWon_Bun != InsuranceClass::InsuredOut)
         return totals.Flag ? amount : roundTo(amount, 100, Down);
-    const int days = claim.Rec_He(14);
+    const int days = claim.Rec_He(StatementCategory::OralDrug);
     const int band = days >= 0 && days <= 3 ? std::max(0, days - 1) : 3;
     const double fixed = leadingNumber(Setup(Setting::FirstFixedAmount + band));
     return fixed == 0 ? amount : fixed;
@@ -48,7 +49,8 @@ int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
     if (special == SpecialCase::Veteran) amount = totals.GrandTot;
     if (special == SpecialCase::CatholicMutual && insurance == InsuranceClass::InsuredOut &&
         !Setup(Setting::DeductionCode).isEmpty())
-        amount = roundHalfEven(Settings::current().SetupZx1(39, claim.Rec_Ymd->toInt()) + totals.GrandTot);
+        amount = roundHalfEven(Settings::current().SetupZx1(CatholicMutualShare, claim.Rec_Ymd->toInt()) +
+                               totals.GrandTot);
 
     const int rule = optionNumber(Setting::Rounding);
     amount = rule == FixedAmounts ? fixedAmount(amount, totals, claim) : roundedByRule(amount, rule);

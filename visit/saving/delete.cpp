@@ -67,14 +67,16 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &war
     QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
                       setup.Path_Month, listPathOf(visit)};
     const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
-    if (!setup.Setup(Setting::PsDb).isEmpty()) paths += issued.path();
+    const bool prescribes = !setup.Setup(Setting::PsDb).isEmpty();
+    if (prescribes) paths += issued.path();
     const LabOrders departments(visit, {}, visit.policy.reachesBoards);
     const QList<Database> databases = Database::together(paths + departments.paths());
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                    &list = databases[3];
+    const auto prescriptions = [&]() -> const Database & { return databases[paths.indexOf(issued.path())]; };
 
     Transaction step(chart);
-    const bool isSent = paths.size() > 4 && pharmacyHas(visit, databases[4]);
+    const bool isSent = prescribes && pharmacyHas(visit, prescriptions());
     if (warningsOf(storedRow(list, visit), isSent) != warnings ||
         IssuedUnder::read(claims, visit.ymd, chtNo) != issued)
         return false;
@@ -95,7 +97,7 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &war
         year.store(months);
     }
     // A prescription that a pharmacy has got stays: the patient may stand there.
-    if (paths.size() > 4) removePrescription(databases[4], visit.ymd, chtNo, Sent::Not);
+    if (prescribes) removePrescription(prescriptions(), visit.ymd, chtNo, Sent::Not);
     departments.store(databases);
     step.commit();
     return true;

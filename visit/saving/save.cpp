@@ -321,7 +321,7 @@ private:
             order.name == order.item.koreanName)
             return false;
         OrderLine read = order;
-        read.name = cutBytes(order.name, width);
+        read.name = slipName(order.name);
         ItemLookup(visit_).complete(read);
         return read.name != order.name;
     }
@@ -379,14 +379,18 @@ private:
         const Class_Setup &setup = Settings::current();
         QStringList paths{chartPath(), claimsPath(), setup.Path_Month, listPathOf(visit_)};
         const bool changesPrescription = settled.prescription || withdrawsPrescription();
-        if (changesPrescription) paths += issued_.path();
-        if (settled.prescription) paths += IssuedUnder{settled.prescription->ymd}.path();
+        const QString from = issued_.path();
+        const QString to = settled.prescription ? IssuedUnder{settled.prescription->ymd}.path() : from;
+        if (changesPrescription) paths += {from, to};
         const bool hasAppointments = !onlyReprices() && !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
         const LabOrders departments = labOrders();
         const QList<Database> databases = Database::together(paths + departments.paths());
         const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
                        &list = databases[3];
+        const auto at = [&](const QString &path) -> const Database & {
+            return databases[paths.indexOf(path)];
+        };
 
         Transaction step(chart);
         const IssuedUnder byNow = IssuedUnder::read(claims, visit_.ymd, visit_.chtNo());
@@ -403,9 +407,7 @@ private:
         gathered_.setDiagnoses(thoseThatFit(diagnoses.lines, losses));
         needConsent(losses);
         const IssuedUnder issued =
-            changesPrescription ? replacePrescription(databases[4], databases[settled.prescription ? 5 : 4],
-                                                      settled.prescription)
-                                : issued_;
+            changesPrescription ? replacePrescription(at(from), at(to), settled.prescription) : issued_;
         issued.storeIn(gathered_.claim);
         storeUnlessRepricedAlike(gathered_.slip, chart);
         storeUnlessRepricedAlike(gathered_.diseases, chart);
@@ -418,8 +420,8 @@ private:
             if (billsRefunded(row_)) needConsent({refundedText});
             row_.store(list);
             if (hasAppointments)
-                databases[paths.size() - 1].run("update {reserve} set tn1 = 9 where Key = ?",
-                                                {visit_.ymd + visit_.chtNo()});
+                at(setup.Path_Reserve)
+                    .run("update {reserve} set tn1 = 9 where Key = ?", {visit_.ymd + visit_.chtNo()});
         }
         Class_Slip written;
         written.load(chart, visit_.ymd, visit_.chtNo());

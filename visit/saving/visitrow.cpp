@@ -1,5 +1,6 @@
 #include "visit/saving/visitrow.h"
 
+#include "fee/schedule.h"
 #include "foundation/codes.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
@@ -35,10 +36,10 @@ static bool isPrescribed(const ClosingVisit &closing)
 // A small bill has a flat share.
 static bool paysPercentage(const ClosingVisit &closing)
 {
-    const bool hospital = optionNumber(Setting::InstitutionKind) == 3 &&
+    const bool hospital = optionNumber(Setting::InstitutionKind) == InstitutionKind::Hospital &&
                           closing.visit.insuranceClass == InsuranceClass::InsuredOut;
-    return hospital ||
-           closing.price.Totals.Tot >= Settings::current().SetupZx1(41, closing.visit.ymd.toInt());
+    return hospital || closing.price.Totals.Tot >=
+                           Settings::current().SetupZx1(FlatShareLimit, closing.visit.ymd.toInt());
 }
 
 static int nextOfDay(const Database &list, const QString &ymd)
@@ -89,7 +90,7 @@ Class_List withPayment(Class_List row, const Closing &settled)
     const bool answered = settled.sameDay && settled.sameDay->ticked == taken;
     row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : taken;
     const int bill = billOf(row, settled.toCollect);
-    if (bill < row.Rec_SPrice) { // he can't owe more of a bill than he hasn't paid
+    if (bill < row.Rec_SPrice) { // nobody owes more of a bill than is unpaid
         const int forBill = std::max(taken, int(row.Rec_Sw(Class_List::TakenEarlier))) - row.Rec_IPrice;
         row.Rec_MPrice = std::min<int>(row.Rec_MPrice, std::max(0, bill - std::max(0, forBill)));
     }
@@ -138,7 +139,7 @@ Class_List correctedRow(const Database &list, const ClosingVisit &closing, const
     }
     if (row.Rec_Gb(Class_List::Dept) == 0 && Settings::count() > 1)
         row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
-    // A patient who still waits today, for the doctor or for his results, is hers to finish.
+    // A patient who still waits today, for the doctor or for his results, is the doctor's to finish.
     const int state = row.Rec_Sw(Class_List::State);
     fillBill(row, closing);
     if (closing.visit.ymd == Clock::ymd() && state != ListState::Removed)

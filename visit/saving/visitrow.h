@@ -20,8 +20,8 @@ Class_List withPayment(Class_List row, const Closing &settled);
 // transaction, since a new visit takes the next number of the day.
 Class_List closedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
-// The same after a correction: the row gets the new bill. When and where he was seen, what he paid and the
-// desk's tick stay.
+// The same after a correction: the row gets the new bill. When and where the patient was seen, what he paid
+// and the desk's tick stay.
 Class_List correctedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
 // How a department stands in the visit's row and in messages.

@@ -143,7 +143,7 @@ private slots:
                  45600);
     }
 
-    // Of 47,100 he leaves a part unpaid. Then an order is taken back.
+    // Of 47,100 the patient leaves a part unpaid. Then an order is taken back.
     void aDebtIsNoMoreThanWhatIsNotPaid_data()
     {
         QTest::addColumn<int>("unpaid");

@@ -163,6 +163,16 @@ private slots:
             type(visit, {"TIBU"});
             QCOMPARE(shown(visit).last(), "3 TIBU 1x3");
         }
+        // Nor does another day's choice change it, which is for what is typed now.
+        OrderClinic::set(Setting::AskDaysAtStart, "YES");
+        OrderOptions::daysToday = 2;
+        Visit visit = Visit::open("8", "20030515");
+        QCOMPARE(previewPrice(visit), price);
+        Prescribing close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(Visit::open("8", "20030515").daysOfTheDay(), 5.f);
+        type(visit, {"TIBU"});
+        QCOMPARE(shown(visit).last(), "3 TIBU 1x2 10000");
     }
 
     void firstVisitAfterThirtyDays()

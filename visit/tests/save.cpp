@@ -174,6 +174,8 @@ private slots:
         QCOMPARE(count(chart(march_), "dis", "key = '1234^01'"), 1);
         Class_Asks claim;
         QVERIFY(claim.load(Database(claims(march_)), march_, "1234"));
+        QCOMPARE((QList<float>{first.Rec_Tot, first.Rec_Bu, first.Rec_Jang, first.Rec_Cho}),
+                 (QList<float>{claim.Rec_Tot, claim.Rec_Bu, claim.Rec_Jang, claim.Rec_Cho}));
         const auto texts = claim.Lines.end() - 2;
         QCOMPARE(texts[0].Rec_NaeHang.text() + texts[0].Rec_NaeMem + texts[1].Rec_NaeHang +
                      texts[1].Rec_NaeMem,
@@ -197,6 +199,32 @@ private slots:
                 read += line.name.mid(1) + ' ';
             }
         QCOMPARE(read.trimmed(), finding.mid(1));
+    }
+
+    // A slip or a routine has room for 26 bytes of a name: "625mg" must not become "62".
+    void strengthsStayWhole()
+    {
+        const QString name = "아목시실린/클라불란산정 625mg", ymd = "20260505";
+        OrderClinic::slip("1234", ymd, {kept("AMCL", "아목시실린/클라불란산정 62", 3, 5)}); // an older one
+        Visit visit = Visit::open("1234", ymd);
+        QCOMPARE(visit.orders[Orders::first].name, name);
+        visit.orders.clear(Orders::first);
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "*TONS");
+        const auto ordered = [&visit] {
+            QStringList names;
+            for (const OrderLine &line : visit.orders.lines())
+                if (line.code == "AMCL") names += line.name;
+            return names;
+        };
+        QCOMPARE(ordered(), QStringList{name});
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        QStringList rows;
+        for (const SlipLine &line : std::as_const(visit.storedLines))
+            if (line.Rec_Codes == "AMCL") rows += line.Rec_Nms;
+        QCOMPARE(rows, QStringList{"아목시실린/클라불란산정"});
+        visit = Visit::open("1234", ymd);
+        QCOMPARE(ordered(), QStringList{name});
     }
 
     // Everything that the sample clinic can order, for patients of every kind, by a clinic's usual options.
@@ -366,7 +394,15 @@ private slots:
             QCOMPARE(clinic_.prompts.texts().join("").contains("보험증번호 : '22' → '33'"), isAsked);
             QCOMPARE(named(visit.ymd), "홍길순 33");
         }
+
+        // What both follow is no change of the visit.
+        Visit other = Visit::open("1234", visit.ymd);
+        visit = other;
         correct("홍길동", "");
+        init();
+        QVERIFY(saveVisit(visit, close).stored && saveVisit(other, close).stored);
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+        QCOMPARE(clinic_.prompts.texts().first(), clinic_.prompts.texts().last());
     }
 
     // The visits of a month share their diagnoses, so a save keeps those that its doctor never saw.
@@ -402,7 +438,7 @@ private slots:
         QVERIFY(saveVisit(here, close).stored);
         QCOMPARE(codes(Visit::open("1234", "20250602")), QStringList{"J06.9+"});
 
-        // What was taken away or put first elsewhere stays so, whatever else she adds.
+        // What was taken away or put first elsewhere stays so, whatever else this doctor adds.
         here.diagnoses.add("K29.7", here.ymd);
         QVERIFY(saveVisit(here, close).stored);
         Visit unchanged = withOrders("20250604", 1), adding = withOrders("20250605", 1);
@@ -552,7 +588,7 @@ private slots:
         clinic_.set(165, "YES"); // a vaccination is no insured visit
         Visit vaccination = withOrders("20260306", 0);
         OrderEntry(vaccination).enter(2, OrderColumn::Code, "TKET+");
-        close.goesBack = true; // for she may add an insured order
+        close.goesBack = true; // for the doctor may add an insured order
         QVERIFY(!saveVisit(vaccination, close).stored);
         QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::InsuredOut));
         close.goesBack = false;
@@ -760,7 +796,7 @@ private slots:
         QCOMPARE(last.department, 5);
         QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
 
-        // Nobody gets orders after his discharge.
+        // Nobody gets orders after the discharge.
         Admission stay("1234", 1);
         stay.Rec_Bun = Admission::Insured, stay.Rec_Inil = "20260429", stay.Rec_Outil = "20260501";
         const Database ward(Settings::current().Path_IpInf, Database::Shared);

@@ -93,7 +93,7 @@ private slots:
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
 
         const QString master = Settings::current().Path_Dis;
-        clinic_.set(22, "C:\\Nowhere\\DIS"); // she is told, and can go on
+        clinic_.set(22, "C:\\Nowhere\\DIS"); // the doctor is told, and can go on
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::First));
         clinic_.set(22, master);
         QVERIFY(clinic_.prompts.texts().last().contains("Nowhere"));

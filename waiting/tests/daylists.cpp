@@ -167,7 +167,7 @@ private slots:
             {"2", "09:40:00", ListState::Held, 0, {}, 1, 0, 0, 3000},      // on hold
             {"2", "09:41:00", ListState::Finished, 0, {}, 1, 0, 0, 12300}, // on to the payment desk
             {"2", "09:41:00", ListState::Finished, 0, {}, 1, 0, 1, 12300}, // paid
-            {"3", "09:50:00", ListState::Removed},                         // his appointment stays
+            {"3", "09:50:00", ListState::Removed},                         // the appointment stays
             {"7", "08:00:00", ListState::Waiting},                         // comes again the same day
         };
         for (const Visit &step : steps) {
@@ -351,7 +351,7 @@ private slots:
         QCOMPARE(desk.find("3"), 1);
     }
 
-    // He went to an examination, or comes a second time, and owes what his first visit cost.
+    // The patient went to an examination, or comes a second time, and owes what his first visit cost.
     void whoeverHasABillGoesBackToTheDesk()
     {
         useSettings({{"01.내과", "list"}});

@@ -113,7 +113,7 @@ private slots:
             QCOMPARE(static_cast<SheetView *>(qApp->focusWidget())->sheet()->text(1, 4), "4,740"); // DC
             const auto labels = dialog->findChildren<QLabel *>();
             QVERIFY(std::ranges::any_of(labels, [](QLabel *owed) { return owed->text() == "12,000"; }));
-            type("50000"); // received, with some of what she owed
+            type("50000"); // received, with some of the old debt
             press(Qt::Key_Insert);
         }));
         const Class_List row = this->row("12845");
@@ -292,7 +292,7 @@ private slots:
     }
 
     // What was paid in the morning isn't asked for again, and isn't forgotten. A first visit is 194.7 points
-    // at 96.4 won, of which she pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
+    // at 96.4 won, of which the patient pays 30 percent: 5,600. The vaccines cost 40,000 and 80,000.
     void closedAgain_data()
     {
         // A close: the order it adds, the keys in the dialog ("again": none), the answer or "hold", whether
@@ -315,7 +315,7 @@ private slots:
         row("an old debt in the evening", {paid, "|<12000>17600|| = 5600 17600 0 12000 12000 0"});
         const QString part = "AAP5|<<2600>>3000||paid = 5600 3000 2600 0 3000 0";
         row("a part stays unpaid", {part, "VFLU||| = 45600 43000 2600 0 40000 0"});
-        row("she brings the rest", {part, "|<<0|| = 5600 5600 0 0 2600 0"});
+        row("the rest is brought", {part, "|<<0|| = 5600 5600 0 0 2600 0"});
         row("corrected before the desk",
             {"AAP5|<<2600>>3000|| = 5600 3000 2600 0 3000 0", "VFLU||| = 45600 43000 2600 0 43000 0"});
         row("held", {"AAP5||hold| = 5600 5600 0 0 0 0", "VFLU||| = 45600 45600 0 0 45600 0"});
@@ -436,7 +436,7 @@ private slots:
         QCOMPARE((QList<int>{row("2217").Rec_MPrice, row("2217").Rec_SHPrice}), (QList<int>{5600, 0}));
     }
 
-    // She paid as an uninsured patient, and got the rest back when she brought her card.
+    // The patient paid as uninsured, and got the rest back when the card was there.
     void refunded()
     {
         forget("2217");
@@ -460,7 +460,7 @@ private slots:
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         QCOMPARE(money(), (QList<int>{18800, 18800, 1, true}));
 
-        change("2217", "BPrice = 4600"); // the refund left her that, and orders were added since
+        change("2217", "BPrice = 4600"); // the refund left that, and orders were added since
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         QCOMPARE((QList<int>{row("2217").Rec_SPrice, row("2217").toTake()}), (QList<int>{19800, 1000}));
@@ -574,7 +574,7 @@ private slots:
         QTest::addColumn<QStringList>("shown");
         QTest::newRow("all") << "" << QStringList{"총진료비", "수납금액", "2026-01-09"};
         QTest::newRow("none") << "1" << QStringList{"", "", ""};
-        QTest::newRow("what she pays") << "2" << QStringList{"", "수납금액", "2026-01-09"};
+        QTest::newRow("what the patient pays") << "2" << QStringList{"", "수납금액", "2026-01-09"};
     }
     void secretAmounts()
     {
@@ -619,7 +619,7 @@ private slots:
     {
         OrderClinic::patient("bed", InsuranceClass::InsuredIn);
         Visit visit = visitWith("bed", {"WARD"});
-        QStringList typed{"", "20260316"}; // the first time she only looks
+        QStringList typed{"", "20260316"}; // the first time the nurse only looks
         QTimer nurse;
         connect(&nurse, &QTimer::timeout, this, [&] {
             auto *ward = qobject_cast<frmMidCalc *>(qApp->activeModalWidget());

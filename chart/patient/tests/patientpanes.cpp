@@ -186,7 +186,7 @@ private slots:
         QVERIFY(panes.clinic.prompts.texts().last().contains("최민준"));
         QVERIFY(panes.fields.chtNo->hasFocus());
 
-        panes.person.next(); // as by a click; she doesn't give him up
+        panes.person.next(); // as by a click; the doctor doesn't give him up
         panes.clinic.prompts.asked.clear();
         panes.type("990001");
         panes.press(Qt::Key_Return);

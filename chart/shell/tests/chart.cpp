@@ -242,7 +242,7 @@ private slots:
         chart.press(Qt::Key_Left);
         type("AAP5");
         for (int i = 0; i < 3; ++i) chart.press(Qt::Key_Return); // dose and days are right
-        type("AMBR");                                            // and saved before she left the cell
+        type("AMBR");                                            // and saved before the cell was left
 
         chart.saveVisit();
         QVERIFY(!chart.visit().changed());
@@ -400,7 +400,7 @@ private slots:
         chart.choose("청구List");
         chart.click("청구List", "청구리스트 읽어오기");
         auto *list = chart.pane("청구List")->findChild<ClaimListView *>();
-        // His first visit was dear enough for a percentage and the second wasn't, so each is a claim.
+        // The first visit was dear enough for a percentage and the second wasn't, so each is a claim.
         const int row =
             int(std::ranges::find(list->claims(), "05", &ClaimRow::days) - list->claims().begin()) + 1;
         QVERIFY(row <= list->claims().size());
@@ -601,7 +601,8 @@ private slots:
         QVERIFY(!chart.column("대기자", WaitingList::ChartNo).contains("13305"));
         chart.choose("대기자", 0, "1. 접수대기");
 
-        // The desk has her down for a checkup, which the chart doesn't show: no relative follows her there.
+        // The desk has the patient down for a checkup, which the chart doesn't show: no relative follows her
+        // there.
         Registration checkup;
         QVERIFY(checkup.open("12845"));
         checkup.patient.Rec_Gb(4) = 11;
@@ -704,7 +705,7 @@ private slots:
         QCOMPARE(stored.first().code, "E11.9");
     }
 
-    // Which ends with him, and not with a save or another of his days.
+    // Which ends with the patient, and not with a save or another of his days.
     void aVisitPickedFromTheTakingsOpensInItsDepartment()
     {
         Chart chart;
@@ -755,7 +756,7 @@ private slots:
         chart.choose("화면설정 저장");
 
         chart.window->move(40, 0);
-        chart.window->close(); // the safe answer: she stays
+        chart.window->close(); // the safe answer: the doctor stays
         QVERIFY(chart.window->isVisible());
         chart.clinic.prompts.asked.clear();
         chart.clinic.prompts.answers = {Answer::Yes, Answer::No};

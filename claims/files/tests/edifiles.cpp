@@ -269,6 +269,8 @@ private slots:
         for (MasterHead &head : heads) {
             head.Rec_Bu = 3000.5;
             head.Rec_Cho = 6999.5;
+            head.Rec_Jang = 1200;
+            head.Rec_Dae = 30;
             clinic.store(head, {}, head.Rec_Code == "4" ? QStringList() : QStringList{"J06.9"});
         }
         const QList<ClaimRow> claims = clinic.candidates();
@@ -286,7 +288,7 @@ private slots:
                              "000000030000"
                              "000000009000"
                              "000000021000"
-                             "000000000000";
+                             "000000003690";
         QCOMPARE(at(clinic.records(names.first())[0], 37, 144), sums + sums);
     }
 

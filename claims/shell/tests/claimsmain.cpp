@@ -178,7 +178,7 @@ private slots:
         run("선택된 것만 넘기기");
         QCOMPARE(charts(1), "10331:06 12345:03,10,17");
 
-        // He came again, and his claim is now two; an earlier patient moves all numbers.
+        // The patient came again, and his claim is now two; an earlier patient moves all numbers.
         clinic->store(
             {{.chtNo = "12345", .ymd = "20030520", .YulYek = 2}, {"1", "20030502"}, {"10331", "20030521"}});
         readMay();

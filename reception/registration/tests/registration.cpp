@@ -363,7 +363,7 @@ private slots:
         removes.history.remove(5);
         Entitlement{"20260310", "8888"}.into(removes.patient, 5);
         QVERIFY(!removes.save().saved);
-        QVERIFY(clinic_->prompts.texts().last().contains("OLD-2")); // which he hasn't seen
+        QVERIFY(clinic_->prompts.texts().last().contains("OLD-2")); // which the user hasn't seen
         clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(removes.save().saved);
         const InsuranceSlots all(stored("2217"));
@@ -470,7 +470,7 @@ private slots:
         QCOMPARE(visit("2026031613308").Rec_Id, "2501013000000");
         QCOMPARE(int(visit("2026031613308").Rec_Nw), -1);
 
-        // Saved again he is the same one.
+        // Saved again it is the same patient.
         clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(tree.save(row).saved);
         QVERIFY(!stored("13309").Finded);

@@ -189,7 +189,7 @@ private slots:
         QVERIFY(photo->picture().isNull());
     }
 
-    // Another desk may still give his number to somebody else.
+    // Another desk may still give the patient's number to somebody else.
     void anUnsavedPatientIsNotHandedOn()
     {
         SampleClinic clinic;
@@ -210,10 +210,32 @@ private slots:
         begin(window);
         window.open("99001"); // from a card or a booking: he is to be registered under it
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "99001");
-        QTest::mouseClick(window.findChild<PersonFields *>()->chtNo, Qt::LeftButton);
-        type("12845");
-        press(Qt::Key_Return);
-        QCOMPARE(window.person()->onForm().patient.Rec_Name, "이서연");
+        for (const auto &[number, name] : {std::pair("12845", "이서연"), std::pair("8540", "권나은")}) {
+            QTest::mouseClick(window.findChild<PersonFields *>()->chtNo, Qt::LeftButton);
+            type(number);
+            press(Qt::Key_Return);
+            QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
+            press(Qt::Key_Home); // and the keys are there already
+        }
+    }
+
+    void thePatientWaitsWhereTheFormSays()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const int physician = 1, dentist = Department::placeOfCode(55);
+        window.open("13201"); // last at the dentist's
+        QCOMPARE(fields.department->currentIndex(), physician);
+        fields.department->setFocus();
+        press(Qt::Key_End);
+        QCOMPARE(fields.department->currentIndex(), dentist);
+        press(Qt::Key_Insert);
+        QVERIFY(Class_List().load(Database(YearListPath(2026, dentist)), {Clock::ymd() + "13201"}));
+        window.open("9114"); // whose record names the physician
+        QCOMPARE(fields.department->currentIndex(), dentist);
     }
 
     void typedDates()

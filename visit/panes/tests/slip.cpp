@@ -245,7 +245,7 @@ private slots:
         QTRY_COMPARE(codes, (QStringList{"AMLO", "UAPRO", "UA4"}));
     }
 
-    // Where she doesn't know a code, she asks for it in the cell.
+    // Where the doctor doesn't know a code, she asks for it in the cell.
     void asked()
     {
         Desk desk;
@@ -267,7 +267,7 @@ private slots:
         QCOMPARE(desk.slip->view()->row(), 4);
     }
 
-    // She doesn't wait for the dialogs, nor for the slip after them.
+    // The doctor doesn't wait for the dialogs, nor for the slip after them.
     void typedAhead()
     {
         Desk desk;
@@ -367,6 +367,9 @@ private slots:
         }
         QCOMPARE(visit.diagnoses.at(6).cause + '|' + visit.diagnoses.at(7).cause, "3|");
         QVERIFY(head(desk.beside).contains("상해외인"));
+        desk.beside->findChild<SheetView *>()->goTo(1, 2);
+        typeKeys(QString(51, 'x') + "|enter|esc");
+        QVERIFY(!visit.diagnoses.at(1).name.contains('x') && head(desk.beside).contains("길어서"));
 
         desk.slip->view()->goTo(2, OrderColumn::Code);
         choose("비급여 처리(환자부담+청구안함)");
