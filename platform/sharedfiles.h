@@ -12,8 +12,8 @@
 // file is not opened, so it may be a database: closing any handle on one drops this program's locks on it.
 QFileInfo freshLook(const QString &name);
 
-// SQLite's own file access, with two differences. Whether a dead computer left a journal is asked of the
-// server. And a save over several databases leaves full paths in their journals, and whoever opens the
+// SQLite's own file access, with three differences. Whether a dead computer left a journal is asked of the
+// server. What another computer has removed already counts as removed. And a save over several databases leaves full paths in their journals, and whoever opens the
 // databases after a computer died in mid-save follows them. But each computer may see the clinic's folder at
 // a path of its own (/home/kim/drives/c/Qelo, Z:\Qelo), and a file that is not at the path written there
 // would count as "this save was finished": half of it would stay. So paths of other computers are looked up
