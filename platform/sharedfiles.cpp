@@ -75,7 +75,10 @@ static int accessFile(sqlite3_vfs *, const char *name, int flags, int *result)
 static int deleteFile(sqlite3_vfs *, const char *name, int syncFolder)
 {
     const QByteArray path = here(name);
-    return path.isEmpty() ? SQLITE_IOERR_DELETE : plain->xDelete(plain, path.constData(), syncFolder);
+    if (path.isEmpty()) return SQLITE_IOERR_DELETE;
+    const int result = plain->xDelete(plain, path.constData(), syncFolder);
+    // Two workstations may clear up after a dead one at the same time.
+    return result == SQLITE_IOERR_DELETE_NOENT ? SQLITE_OK : result;
 }
 
 const char *sharedFiles()

@@ -11,8 +11,7 @@ ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
     : options(OrderOptions::read()), isPlain_(purpose == Typing && !visit.policy.inheritsValues),
       daysOfTheDay_(purpose == Billing                  ? visit.daysOfTheDay()
                     : isPlain_ || !options.daysOfTheDay ? 0
-                                                        : OrderOptions::daysToday),
-      master_(Settings::current().Path_Medi)
+                                                        : OrderOptions::daysToday)
 {
     medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
     medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
@@ -23,7 +22,7 @@ ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
 const Class_Medi *ItemLookup::find(const QString &code)
 {
     const QString key = masterCode(code);
-    return !key.isEmpty() && medi_.load(master_, {key}) ? &medi_ : nullptr;
+    return !key.isEmpty() && medi_.load(Database(Settings::current().Path_Medi), {key}) ? &medi_ : nullptr;
 }
 
 // A slip has room only for the beginning of a long name, and older ones cut it anywhere. A note goes on in

@@ -11,7 +11,7 @@ struct GivenValues {
 };
 
 // Looks codes up in the fee and drug master as it holds for one visit: its day, and the patient's age or
-// weight. Keeps the master open, so it lives as long as one operation. Throws DbError.
+// weight. Lives as long as one operation, which opens the master at the first code. Throws DbError.
 class ItemLookup
 {
 public:
@@ -37,6 +37,6 @@ public:
 private:
     const bool isPlain_;       // the master's dose and days, and no usage
     const float daysOfTheDay_; // 0 when there are none to go by
-    Database master_;
+    const Reading reading_;
     Class_Medi medi_;
 };
