@@ -40,8 +40,7 @@ static QPushButton *command(Pane *pane, const QString &text, const std::function
 {
     QPushButton *button = pane->addCommand(text);
     QObject::connect(button, &QPushButton::clicked, pane, [done] {
-        SheetView::finishEditingAnywhere();
-        done();
+        if (SheetView::finishEditingAnywhere()) done();
     });
     return button;
 }

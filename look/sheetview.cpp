@@ -163,9 +163,10 @@ bool SheetView::finishEditing()
     const QString before = index.data(Qt::EditRole).toString();
     dropEditing();
     refused_ = false;
+    const QModelIndex place = currentIndex();
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid() && index == currentIndex()) { // else the screen has led her on
+    if (index.isValid() && currentIndex() == place) { // else the screen has led the user on
         const int row = index.row() + 1, column = index.column() + 1;
         if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
             sheet_->setText(row, column, before);       // for whoever gives the entry up

@@ -32,8 +32,7 @@ inline QPushButton *panelButton(const QString &text, std::function<void()> done,
     button->setAutoDefault(false);
     button->setProperty("role", role);
     QObject::connect(button, &QPushButton::clicked, button, [done = std::move(done)] {
-        SheetView::finishEditingAnywhere();
-        done();
+        if (SheetView::finishEditingAnywhere()) done();
     });
     return button;
 }

@@ -38,7 +38,9 @@ void PaperView::take(int row, int column)
     const bool isTaken = describe_().enter(row, column, cells_.text(row, column));
     if (describe_().textAt(row, column) != before) emit changed(row, column);
     describe_().write(cells_);
-    if (!isTaken) tell(noAmount, {}, Sign::Warning);
+    if (isTaken) return;
+    tell(noAmount, {}, Sign::Warning);
+    refuse();
 }
 
 ReceiptView::ReceiptView(Receipt &receipt, QWidget *parent)

@@ -131,10 +131,11 @@ private slots:
         desk.open("12845");
         SheetView *notes = desk.showPane("안과처방"), *measures = desk.showPane("기초검사");
         enter(notes, 1, 1, QString(HistoryNote::mostBytes + 1, 'x'));
+        press(Qt::Key_Escape);
         desk.person()->next();
         desk.person()->open("8128");
         QCOMPARE(desk.person()->onForm().patient.Rec_ChtNo, "12845");
-        QVERIFY(notes->isEditing());
+        QCOMPARE(notes->sheet()->text(1, 1).size(), HistoryNote::mostBytes + 1);
 
         measures->setFocus();
         measures->goTo(1, frmChtDefLab::Weight);
@@ -144,8 +145,7 @@ private slots:
         QVERIFY(desk.isVisible());
         QCOMPARE(clinic.prompts.texts().last(), "접수를 종료 합니다");
         QCOMPARE(Measurement::all("12845").first().Rec_Weight.value(), 58.f);
-        notes->setFocus();
-        press(Qt::Key_Escape); // she gives it up, so there is nothing to ask
+        clinic.prompts.answers = {Answer::Yes};
         desk.person()->next();
         QVERIFY(!desk.person()->hasPatient());
     }

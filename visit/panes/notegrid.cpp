@@ -26,6 +26,7 @@ void NoteGrid::open(const QString &chtNo, const QString &ymd, const QList<Histor
 {
     chtNo_ = chtNo;
     ymd_ = ymd;
+    refused_.clear();
     setNotes(notes);
     scrollToTop();
 }
@@ -49,6 +50,11 @@ void NoteGrid::setNotes(const QList<HistoryNote> &notes)
     dropEditing(); // its row may now be another note's
     notes_ = notes;
     fill();
+}
+
+bool NoteGrid::hasUnsaved()
+{
+    return holdsRefused() || !refused_.isEmpty();
 }
 
 // Who comes by key goes on writing; under the mouse the list stays where it is.
@@ -87,18 +93,25 @@ void NoteGrid::fill()
     rows_.setRows(chtNo_.isEmpty() ? 0 : int(notes_.size()) + 1);
     for (int row = 1; row <= rows_.rows(); ++row) {
         const HistoryNote note = notes_.value(row - 1);
-        rows_.setText(row, 1, (withDates && note.no ? dateBefore(note) : QString()) + note.text);
-        rows_.setFill(row, 1, fillOf(note.text));
+        const QString text = refused_.value({note.ymd, note.no}, note.text);
+        rows_.setText(row, 1, (withDates && note.no ? dateBefore(note) : QString()) + text);
+        rows_.setFill(row, 1, fillOf(text));
+        rows_.setTone(row, 1, text == note.text ? Tone::Plain : Tone::Warning);
     }
 }
 
 void NoteGrid::store(int row)
 {
     HistoryNote note = notes_.value(row - 1, {chtNo_, ymd_, 0, {}, {}, &table_});
+    const std::pair place{note.no ? note.ymd : QString(), note.no};
     note.text = rows_.text(row, 1).trimmed();
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
+    refused_.remove(place);
     const bool isStored = keepNoteIn(notes_, note);
-    if (!isStored && !note.text.isEmpty()) refuse();
+    if (!isStored && !note.text.isEmpty()) {
+        refused_[place] = note.text;
+        refuse();
+    }
     fill();
     if (isStored) emit stored();
 }

@@ -2,6 +2,8 @@
 #include "look/sheetview.h"
 #include "visit/records/notes.h"
 
+#include <QMap>
+
 // A patient's dated notes, the oldest first, and a free row for a new one. Every change is stored at once.
 class NoteGrid : public SheetView
 {
@@ -15,7 +17,7 @@ public:
 
     const QList<HistoryNote> &notes() const { return notes_; }
     void setNotes(const QList<HistoryNote> &notes);
-    bool hasUnsaved() { return holdsRefused(); }
+    bool hasUnsaved();
     void goToFreeRow();
 
 signals:
@@ -33,5 +35,7 @@ private:
     const NoteTable &table_;
     QString chtNo_, ymd_;
     QList<HistoryNote> notes_;
+    // Texts that could not be stored stay on screen in red, by the date and number of their note.
+    QMap<std::pair<QString, int>, QString> refused_;
     Sheet &rows_;
 };
