@@ -285,6 +285,6 @@ void MdiPerson::leave()
 
 void MdiPerson::closeEvent(QCloseEvent *event)
 {
-    SheetView::finishEditingAnywhere();
+    for (SheetView *view : findChildren<SheetView *>()) view->holdsRefused();
     if (!exams_->mayLeave() || !ask("접수를 종료 합니다", "접수종료")) event->ignore();
 }
