@@ -232,6 +232,8 @@ private slots:
         enter(Tests, 6, "1000");
         enter(Tests, 6, "1o00");
         QCOMPARE(clinic.prompts.asked.size(), 1);
+        QVERIFY(view.isEditing());
+        QTest::keyClick(&view, Qt::Key_Escape);
         QCOMPARE(view.sheet()->text(Tests, 6), "1,000");
         enter(Injections, 3, "주사");
         QCOMPARE(view.sheet()->text(17, 8), "4,444");
