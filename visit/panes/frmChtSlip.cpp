@@ -181,7 +181,7 @@ void frmChtSlip::typed(int row, int column)
     // order would be missing.
     const QStringList words = text.toUpper().split(' ');
     const auto isTyped = [&](const QString &code) { return words.contains(code); };
-    const bool isPicked = next_->dialog != EntryResult::Items; // she closed the search without a choice
+    const bool isPicked = next_->dialog != EntryResult::Items; // else the search was closed without a choice
     if (next_->refused.isEmpty() && isPicked && std::ranges::none_of(next_->unknown, isTyped)) return;
     next_.reset();
     visit.orders = before.orders;
