@@ -126,7 +126,8 @@ QLayout *frmBoard::makeGrids()
         openListed(1);
     });
     connect(listView_, &DayListView::walkedTo, this, [this](int row) {
-        if (!openPatient(QString(list_.row(row).chartNo))) listView_->mark(patient_.chtNo);
+        const QString chtNo = list_.row(row).chartNo;
+        if (chtNo != patient_.chtNo && !openPatient(chtNo)) listView_->mark(patient_.chtNo);
     });
     connect(ordersView_->horizontalHeader(), &QHeaderView::sectionClicked, this, &frmBoard::openPastVisits);
     if (board_ == Board::Xray) {

@@ -29,3 +29,10 @@ void DayListView::keyPressEvent(QKeyEvent *key)
     SheetView::keyPressEvent(key);
     if (row() && row() != before) emit walkedTo(row());
 }
+
+// A mouse that moves between press and release marks without a click.
+void DayListView::mouseReleaseEvent(QMouseEvent *event)
+{
+    SheetView::mouseReleaseEvent(event);
+    if (row()) emit walkedTo(row());
+}

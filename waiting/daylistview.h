@@ -15,10 +15,11 @@ public:
     void mark(const QString &chtNo); // also one who isn't listed yet
 
 signals:
-    void walkedTo(int row); // by a key
+    void walkedTo(int row); // by a key, or where the mouse let go
 
 protected:
     void keyPressEvent(QKeyEvent *key) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
 
 private:
     const DayList &list_;

@@ -163,6 +163,13 @@ private slots:
             QCOMPARE(shown(), "12845 ");
             press(Qt::Key_Down);
             QCOMPARE(shown(), "8540 8540");
+            const auto at = [&](int row) {
+                return list->visualRect(list->sheet()->index(row - 1, 0)).center();
+            };
+            QTest::mousePress(list->viewport(), Qt::LeftButton, {}, at(2));
+            QTest::mouseRelease(list->viewport(), Qt::LeftButton, {}, at(3)); // no click
+            QCOMPARE(shown(), "2217 2217");
+            press(Qt::Key_Up);
             press(Qt::Key_F9);
             QCOMPARE(station.states.last(), deskOf(Board::Lab).confirmed);
             QCOMPARE(textsOf(list, BoardList::ChartNo), (QStringList{"2217", "12845"}));
