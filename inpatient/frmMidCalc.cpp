@@ -179,7 +179,8 @@ QWidget *frmMidCalc::makeAdmissions()
     };
     admissionPane_->setContent(admissionView_);
     connect(&admissions_.sheet, &Sheet::edited, this, [this](int row, int number) {
-        changeAdmission(number, [&] { admissions_.store(row, number); });
+        if (!changeAdmission(number, [&] { admissions_.store(row, number); }))
+            return admissionView_->refuse();
         admissionView_->goTo(row, number);
     });
     connect(admissionView_, &SheetView::menuWanted, this,
@@ -386,7 +387,7 @@ void frmMidCalc::turnToAdmission(int number)
 
 // The admission that was changed last is the current one. A bill never stays on screen beside a record that
 // it no longer follows from.
-void frmMidCalc::changeAdmission(int number, const std::function<void()> &change)
+bool frmMidCalc::changeAdmission(int number, const std::function<void()> &change)
 {
     const auto billedBy = [this](int which) {
         const std::optional<Admission> stay = admissions_.admission(which);
@@ -401,13 +402,14 @@ void frmMidCalc::changeAdmission(int number, const std::function<void()> &change
                             int(stay->Rec_Department)};
     };
     const QVariantList before = billedBy(number_->value());
-    if (!telling(change)) return;
+    if (!telling(change)) return false;
     changeBoard([this] { board_.showPatients(); });
     if (!admissions_.admission(number)) number = admissions_.last();
-    if (billedBy(number) == before) return;
+    if (billedBy(number) == before) return true;
     const bool wasBilled = papers_.bill.has_value();
     turnToAdmission(number);
     if (wasBilled && from_->date() <= to_->date()) calculate();
+    return true;
 }
 
 void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)

@@ -49,7 +49,7 @@ private:
 
     void turnToPatient(const WardPatient &patient);
     void turnToAdmission(int number);
-    void changeAdmission(int number, const std::function<void()> &change);
+    bool changeAdmission(int number, const std::function<void()> &change); // false: refused, and told
     void showAdmissionMenu(int number, const QPoint &at);
     bool loadLedger();
     void keepTypedDeposits();

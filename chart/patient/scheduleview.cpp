@@ -1,8 +1,8 @@
 #include "chart/patient/scheduleview.h"
 
-#include "foundation/typedtext.h"
 #include "foundation/records/holidays.h"
 #include "foundation/settings.h"
+#include "foundation/typedtext.h"
 #include "look/fields.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"

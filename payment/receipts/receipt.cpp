@@ -91,10 +91,7 @@ static void sayUnless(bool isKept)
     if (!isKept) tell("영수증에 쓴 내용을 저장하지 못하였습니다.", {}, Sign::Warning);
 }
 
-void Receipt::keepLabel(int row) const
-{
-    sayUnless(IniWrite(labelSection, labelKey(row), item(row).label));
-}
+void Receipt::keepLabel(int row) const { sayUnless(IniWrite(labelSection, labelKey(row), item(row).label)); }
 
 void Receipt::keepFreeLines() const
 {

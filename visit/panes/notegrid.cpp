@@ -52,10 +52,7 @@ void NoteGrid::setNotes(const QList<HistoryNote> &notes)
     fill();
 }
 
-bool NoteGrid::hasUnsaved()
-{
-    return holdsRefused() || !refused_.isEmpty();
-}
+bool NoteGrid::hasUnsaved() { return holdsRefused() || !refused_.isEmpty(); }
 
 // Who comes by key goes on writing; under the mouse the list stays where it is.
 void NoteGrid::goToFreeRow()

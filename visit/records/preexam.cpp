@@ -12,9 +12,8 @@ QStringList PreExam::answers(const Database &chart, const QString &chtNo, const 
     return texts;
 }
 
-std::optional<QString> PreExam::store(const Class_Setup &department, const QString &chtNo,
-                                      const QString &ymd, int number, const QString &shown,
-                                      const QString &typed)
+std::optional<QString> PreExam::store(const Class_Setup &department, const QString &chtNo, const QString &ymd,
+                                      int number, const QString &shown, const QString &typed)
 {
     const QString answer = typed.trimmed().isEmpty() ? QString(" ") : mark + typed.trimmed();
     if (ByteLen(answer) > mostBytes)
