@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/records/holidays.h"
+#include "foundation/records/list.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
@@ -44,9 +45,19 @@ QString nightTime(const VisitContent &visit)
                                                         : Clock::time().left(5);
 }
 
+// When the patient came. The clock tells it of today, and of another day the visit list, if anything does.
+static QString arrivalTime(const Visit &visit)
+{
+    if (visit.ymd == Clock::ymd()) return Clock::time().left(5);
+    Class_List row;
+    row.load(Database(Settings::current().Path_List + visit.ymd.left(4)), {visit.ymd + visit.chtNo()});
+    return row.Rec_Tme->left(5);
+}
+
 static Surcharge surchargeOn(const QDate &day, const QString &time)
 {
     if (day.dayOfWeek() == Qt::Sunday || IsHoliday(day.toString("yyyyMMdd"))) return Surcharge::Holiday;
+    if (time.isEmpty()) return Surcharge::None;
     const QString &closing =
         Setup(day.dayOfWeek() == Qt::Saturday ? Setting::SaturdayClosingTime : Setting::ClosingTime);
     const auto clock = [](const QString &text) {
@@ -123,11 +134,11 @@ static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
 void classify(Visit &visit)
 {
     const Reading reading;
-    const QString time = Clock::time().left(5);
     visit.headText = dashedYmd(visit.ymd);
     visit.kind = VisitKind::None;
     if (InsuranceClass::isInpatient(visit.insuranceClass)) return;
 
+    const QString time = arrivalTime(visit);
     const Surcharge surcharge = surchargeOn(QDate::fromString(visit.ymd, "yyyyMMdd"), time);
     if (surcharge == Surcharge::Holiday) visit.headText += "(공휴)";
     if (surcharge == Surcharge::Night) visit.headText += '(' + time + "심야진료)";

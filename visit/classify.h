@@ -4,9 +4,9 @@
 // A visit at night or on a holiday costs more. The visit's kind says so, and its head text prints it.
 enum class Surcharge { None, Night, Holiday };
 
-// First or return visit, by the days since the last paid one, and its surcharge by day and
-// clock. Called for a new visit once its insurance class and its diagnoses are known. May ask
-// one question. Throws DbError.
+// First or return visit, by the days since the last paid one, and its surcharge by the day and the hour at
+// which the patient came. Called for a new visit once its insurance class and its diagnoses are known. May
+// ask one question. Throws DbError.
 void classify(Visit &visit);
 
 // What the panel over the slip's head changes and shows.

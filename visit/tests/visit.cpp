@@ -78,6 +78,18 @@ private slots:
         QVERIFY(!visit.changed());
     }
 
+    void whatIsWrittenInTheEveningOfAnEarlierDayWasNotAtNight()
+    {
+        Clock::setNow(QDateTime(QDate(2026, 3, 16), QTime(21, 0)));
+        OrderClinic::patient("evening");
+        QCOMPARE(Visit::open("evening", "20260313").kind, int(VisitKind::First));
+        Class_List received;
+        received.Rec_Key = "20260313evening", received.Rec_Code = "evening", received.Rec_Ymd = "20260313";
+        received.Rec_Tme = "19:30:00";
+        received.store(Database(Settings::current().Path_List + "2026", Database::Shared));
+        QCOMPARE(Visit::open("evening", "20260313").headText, "2026-03-13(19:30심야진료)");
+    }
+
     void someDiagnosesAlwaysReturn()
     {
         OrderClinic::patient("I10");
