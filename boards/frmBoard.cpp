@@ -125,6 +125,10 @@ QLayout *frmBoard::makeGrids()
         key->accept();
         openListed(1);
     });
+    connect(listView_, &DayListView::numberTyped, this, [this](const QString &digit) {
+        chtNo_->setFocus();
+        chtNo_->setText(digit);
+    });
     connect(listView_, &DayListView::walkedTo, this, [this](int row) {
         const QString chtNo = list_.row(row).chartNo;
         if (chtNo != patient_.chtNo && !openPatient(chtNo)) listView_->mark(patient_.chtNo);

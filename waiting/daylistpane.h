@@ -21,6 +21,7 @@ public:
 signals:
     // Double click or Enter. The department is the place of the row's, or of its tab.
     void patientChosen(const QString &chtNo, int department);
+    void numberTyped(const QString &digit);      // see DayListView
     void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it
 
 protected:
@@ -34,6 +35,6 @@ protected:
 
 private:
     DayList &list_;
-    SheetView *view_;
+    DayListView *view_;
     QTabBar *tabs_;
 };

@@ -2,6 +2,8 @@
 
 #include "waiting/daylist.h"
 
+#include <QKeyEvent>
+
 DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), list_(list)
 {
     connect(&list, &DayList::changing, this, [this] {
@@ -25,6 +27,8 @@ void DayListView::mark(const QString &chtNo)
 
 void DayListView::keyPressEvent(QKeyEvent *key)
 {
+    const bool isPlain = !(key->modifiers() & ~Qt::KeypadModifier);
+    if (isPlain && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_9) return emit numberTyped(key->text());
     const int before = row();
     SheetView::keyPressEvent(key);
     if (row() && row() != before) emit walkedTo(row());

@@ -252,6 +252,12 @@ void frmChtPerson::next()
     emit begun();
 }
 
+void frmChtPerson::typeNumber(const QString &first)
+{
+    next();
+    if (fields_->chtNo->hasFocus()) fields_->chtNo->insert(first);
+}
+
 // By key or mouse, not when a window or a list above the form closes: the doctor is where she was.
 static bool comesAnew(const QEvent *event)
 {

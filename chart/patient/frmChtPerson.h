@@ -26,8 +26,9 @@ public:
     // The open patient's visit of that day; without one, the next patient's day.
     void turnTo(const QDate &day);
     void next();
-    void toName();      // the keys
-    bool hideHistory(); // of his insurance; false when it isn't shown
+    void typeNumber(const QString &first); // the next patient's, from its first digit
+    void toName();                         // the keys
+    bool hideHistory();                    // of his insurance; false when it isn't shown
 
     void save();
     void saveAndReceive(); // puts him on the waiting list

@@ -166,18 +166,24 @@ bool frmPerson::eventFilter(QObject *field, QEvent *event)
 
 void frmPerson::next()
 {
-    begin();
-    fields_->chtNo->setFocus(Qt::OtherFocusReason);
+    if (begin()) fields_->chtNo->setFocus(Qt::OtherFocusReason);
 }
 
-void frmPerson::begin()
+void frmPerson::typeNumber(const QString &first)
 {
-    if (!mayLeave()) return;
+    next();
+    if (fields_->chtNo->hasFocus()) fields_->chtNo->insert(first);
+}
+
+bool frmPerson::begin()
+{
+    if (!mayLeave()) return false;
     clear(Clock::today());
     const QString last = registration_.proposeNumber();
     fields_->show(registration_);
     setReport(last.isEmpty() ? "신상등록" : QString("신상등록{마지막챠트번호: %1}").arg(last));
     fields_->chtNo->selectAll();
+    return true;
 }
 
 // ---- who is on the form
@@ -257,7 +263,10 @@ void frmPerson::followToday()
 {
     const QDate before = std::exchange(today_, Clock::today());
     if (before == today_ || registration_.day != before) return;
-    hasPatient() ? setDay(today_) : begin();
+    if (hasPatient())
+        setDay(today_);
+    else
+        begin();
 }
 
 void frmPerson::setDepartment(int place)

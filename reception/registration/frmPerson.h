@@ -29,7 +29,8 @@ public:
     std::function<bool()> mayLeave = [] { return true; };
 
     bool open(const QString &chtNo, const QDate &day = {});
-    void next(); // to the chart number of the next patient
+    void next();                           // to the chart number of the next patient
+    void typeNumber(const QString &first); // the same, with its first digit
 
     void saveAndReceive();
     void save();
@@ -52,7 +53,7 @@ protected:
 
 private:
     Form *makeForm();
-    void begin(); // with a new patient
+    bool begin(); // with a new patient
     void clear(const QDate &day);
     bool find(const QString &chtNo);
     void show();

@@ -254,6 +254,9 @@ private slots:
         QCOMPARE(chart.window->findChild<PastVisitList *>()->findChild<SheetView *>()->sheet()->text(3, 2),
                  "2026-03-16");
 
+        type("2217"); // not the patient who is marked in the list
+        chart.press(Qt::Key_Return);
+        QCOMPARE(chart.visit().patient.Rec_Name.text(), "최민준");
         chart.press(Qt::Key_1, Qt::AltModifier);
         chart.press(Qt::Key_Up); // the next patient
         QVERIFY(!chart.visit().isOpen());

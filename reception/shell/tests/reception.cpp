@@ -217,6 +217,10 @@ private slots:
             QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
             press(Qt::Key_Home); // and the keys are there already
         }
+        window.findChild<frmPersonSuNap *>()->activate();
+        type("2217"); // not the patient who is marked in the list
+        press(Qt::Key_Return);
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "최민준");
     }
 
     void thePatientWaitsWhereTheFormSays()
