@@ -54,13 +54,34 @@ static QByteArray here(const char *name)
     return {};
 }
 
+// Two workstations may clear up after a dead one at the same time. When the other has removed the list of
+// journals, or one of them, while they are read here, SQLite is told of a lock, and so looks again.
+static const sqlite3_io_methods *plainList;
+
+static int sizeOfList(sqlite3_file *file, sqlite3_int64 *size)
+{
+    const int result = plainList->xFileSize(file, size);
+    return result == SQLITE_IOERR_FSTAT ? SQLITE_BUSY : result;
+}
+
 static int openFile(sqlite3_vfs *, const char *name, sqlite3_file *file, int flags, int *outFlags)
 {
     const QByteArray path = name ? here(name) : QByteArray();
-    if (!name || path == name) return plain->xOpen(plain, name, file, flags, outFlags);
-    if (path.isEmpty()) return SQLITE_CANTOPEN;
+    if (name && path.isEmpty()) return SQLITE_CANTOPEN;
     // The open file refers to its name. A dead computer is rare enough to keep these few for good.
-    return plain->xOpen(plain, qstrdup(path.constData()), file, flags, outFlags);
+    const char *found = path == name ? name : qstrdup(path.constData());
+    const int result = plain->xOpen(plain, found, file, flags, outFlags);
+    if (!(flags & SQLITE_OPEN_SUPER_JOURNAL)) return result;
+    if (result == SQLITE_CANTOPEN && flags & SQLITE_OPEN_READONLY) return SQLITE_BUSY;
+    if (result != SQLITE_OK) return result;
+    plainList = file->pMethods;
+    static const sqlite3_io_methods list = [] {
+        sqlite3_io_methods methods = *plainList;
+        methods.xFileSize = sizeOfList;
+        return methods;
+    }();
+    file->pMethods = &list;
+    return result;
 }
 
 static int accessFile(sqlite3_vfs *, const char *name, int flags, int *result)
@@ -77,7 +98,7 @@ static int deleteFile(sqlite3_vfs *, const char *name, int syncFolder)
     const QByteArray path = here(name);
     if (path.isEmpty()) return SQLITE_IOERR_DELETE;
     const int result = plain->xDelete(plain, path.constData(), syncFolder);
-    // Two workstations may clear up after a dead one at the same time.
+    // The other workstation was quicker.
     return result == SQLITE_IOERR_DELETE_NOENT ? SQLITE_OK : result;
 }
 

@@ -13,7 +13,7 @@
 QFileInfo freshLook(const QString &name);
 
 // SQLite's own file access, with three differences. Whether a dead computer left a journal is asked of the
-// server. What another computer has removed already counts as removed. And a save over several databases
+// server. What another computer has cleared up already is no error. And a save over several databases
 // leaves full paths in their journals, and whoever opens the databases after a computer died in mid-save
 // follows them. But each computer may see the clinic's folder at a path of its own (/home/kim/drives/c/Qelo,
 // Z:\Qelo), and a file that is not at the path written there would count as "this save was finished": half of
