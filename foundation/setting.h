@@ -120,6 +120,7 @@ enum class Setting {
     SlipTime                   = 158, // "YES": printed slips show the time
     HoldWithAmount             = 159, // "YES": putting a visit on hold asks when the patient comes back
     FirstUrineFee              = 161, // 161 to 163: fee codes added for 1 to 4, 5 to 7 and more "UA" tests
+                                      // that are ordered from the laboratory's list
     ClaimOwnDepartment         = 164, // "YES": every diagnosis is claimed under the department of 12
     VaccinationsAreUninsured   = 165, // "YES": who only gets uncovered items, as vaccines, is uninsured that day
     RoutineOnce                = 166, // "YES": a routine skips the codes that are there already
@@ -254,7 +255,8 @@ enum class Setting {
     TieredFeesFrom             = 381, // "20010701": from this day the insurer pays less for a doctor's 76th
                                       // patient of a day and those after him
     DoctorCount                = 382, // for 381; empty: the claims do without that cut
-    JoinXrays                  = 385, // "YES": equal X-rays and films share a claim line
+    JoinXrays                  = 385, // "YES": an X-ray that is ordered twice is billed as one with more
+                                      // exposures, which costs less
     InjectionsBackFrom         = 386, // "20011115": from this day the clinic supplies injections again
     PrescriptionMarksUncovered = 387, // "YES": a drug without a claim code is marked "비급여"
     FirstVisitAfterDays        = 388, // days until a visit is a first one again, 30 to 90; 0: 30
