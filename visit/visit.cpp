@@ -153,7 +153,10 @@ static int physiotherapiesOn(const Database &chart, const QString &ymd)
 static void beginNew(Visit &visit, const Database &chart)
 {
     visit.insuranceClass = visit.patient.Rec_Gb(Class_Person::Insurance);
-    visit.department = Department::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Dept));
+    // With more settings than one it is the department at work, wherever the patient was last.
+    visit.department = Settings::count() > 1
+                           ? Settings::current().Dept()
+                           : Department::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Dept));
     const bool veteran =
         SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special)) == SpecialCase::Veteran;
     visit.specialCase = veteran ? int(SpecialCase::Veteran) : int(SpecialCase::None);

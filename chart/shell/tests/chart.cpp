@@ -728,6 +728,7 @@ private slots:
         };
         const auto atWork = [] { return Settings::current().Dept(); };
         QCOMPARE(pick(), "13305 20260316");
+        QCOMPARE(chart.visit().department, 55); // also when the patient was never at the dentist's
         type("*SCAL");
         chart.press(Qt::Key_Return);
         chart.saveVisit();
