@@ -3,10 +3,12 @@
 #include "waiting/daylist.h"
 
 #include <QKeyEvent>
+#include <QScrollBar>
 
 DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), list_(list)
 {
     connect(&list, &DayList::changing, this, [this] {
+        place_ = verticalScrollBar()->value();
         if (!row()) return;
         chtNo_ = list_.row(row()).chartNo;
         row_ = row();
@@ -16,6 +18,7 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
         if (chtNo_.isEmpty()) return;
         const int now = list_.find(chtNo_);
         goTo(now || mark == GoesOut ? now : std::min(row_, list_.sheet.rows()), column_);
+        verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     });
 }
 
@@ -29,6 +32,9 @@ void DayListView::keyPressEvent(QKeyEvent *key)
 {
     const bool isPlain = !(key->modifiers() & ~Qt::KeypadModifier);
     if (isPlain && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_9) return emit numberTyped(key->text());
+    // Nobody pays, or gets back what he paid, out of sight.
+    if (key->key() == Qt::Key_Space && !viewport()->rect().intersects(visualRect(currentIndex())))
+        return scrollTo(currentIndex());
     const int before = row();
     SheetView::keyPressEvent(key);
     if (row() && row() != before) emit walkedTo(row());

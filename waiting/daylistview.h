@@ -27,4 +27,5 @@ private:
     const DayList &list_;
     QString chtNo_; // whom the mark belongs to
     int row_ = 0, column_ = 1;
+    int place_ = 0; // of the view in the list
 };

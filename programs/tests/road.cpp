@@ -84,6 +84,7 @@ private slots:
         logIn(signOn, Selection::Reception);
         PromptScript prompts;
         MdiPerson window;
+        window.resize(1366, 768);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         QTest::qWait(20);

@@ -86,6 +86,7 @@ class TestReception : public QObject
 
     static void begin(MdiPerson &window)
     {
+        window.resize(1366, 768);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         QTest::qWait(1); // it begins with an empty form
@@ -413,6 +414,35 @@ private slots:
         QCOMPARE(paid(), "12845");
     }
 
+    // The paid stand last. The receptionist's view stays with those who wait, and no key pays out of sight.
+    void payingLeavesTheViewInItsPlace()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        Rows patients = Database(Settings::current().Path_Person).rows("select Code from {person} limit 30");
+        while (patients.next()) {
+            receive(patients.text("Code"), QTime(9, 0));
+            close(patients.text("Code"), ListState::Finished, 4800);
+        }
+        MdiPerson window;
+        begin(window);
+        auto *list = window.findChild<PaneArea *>()->pane("수납확인")->findChild<SheetView *>();
+        const auto paid = [] {
+            Rows row = Database(YearListPath(2026)).rows("select count(*) from {list} where sw2 = 1");
+            return row.next() ? int(row.number(0)) : 0;
+        };
+        list->setFocus();
+        list->goTo(1, PaymentList::Name);
+        press(Qt::Key_Space);
+        QCOMPARE(paid(), 1);
+        QCOMPARE(list->rowAt(0), 0);
+        press(Qt::Key_Space);
+        QCOMPARE(paid(), 1);
+        QVERIFY(list->viewport()->rect().contains(list->visualRect(list->currentIndex())));
+        press(Qt::Key_Space);
+        QCOMPARE(paid(), 0);
+    }
+
     // A registration and a tick in one reception move the lists of the other.
     void twoReceptions()
     {
@@ -441,8 +471,7 @@ private slots:
         PromptScript prompts;
         logIn(signOn, Selection::Reception);
         MdiPerson window;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
+        begin(window);
         window.open("13307");
         window.person()->saveAndReceive();
         QCOMPARE(nextLine(), "박도윤");
