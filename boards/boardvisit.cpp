@@ -41,19 +41,22 @@ void BoardVisit::follow()
     if (chtNo_.isEmpty()) return;
     const QList<LabRecord> mine = typed();
     QList<LabRecord> records = LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, ymd_);
-    QMap<QString, QString> texts;
-    for (int row = 1; row <= rows(); ++row) texts[records_[row - 1].Rec_Key] = text(row, Result);
+    QMap<QString, std::pair<QString, QString>> results; // as it was shown, and as it is typed
+    for (int row = 1; row <= rows(); ++row)
+        results[records_[row - 1].Rec_Key] = {records_[row - 1].Rec_Result, text(row, Result)};
     for (const LabRecord &record : mine)
         if (std::ranges::none_of(records,
                                  [&](const LabRecord &other) { return other.Rec_Key == record.Rec_Key; })) {
             records += record;
-            records.last().Rec_Result = QString();
             records.last().Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
         }
     show(records);
     for (int row = 1; row <= rows(); ++row)
         for (const LabRecord &record : mine)
-            if (record.Rec_Key == records_[row - 1].Rec_Key) setText(row, Result, texts[record.Rec_Key]);
+            if (record.Rec_Key == records_[row - 1].Rec_Key) {
+                records_[row - 1].Rec_Result = results[record.Rec_Key].first;
+                setText(row, Result, results[record.Rec_Key].second);
+            }
 }
 
 void BoardVisit::show(const QList<LabRecord> &records)
@@ -107,6 +110,23 @@ QList<LabRecord> BoardVisit::typed() const
 
 bool BoardVisit::hasTyped() const { return !typed().isEmpty(); }
 
+// Refuses once: the next try replaces what a colleague has entered meanwhile.
+void BoardVisit::tellOfColleague(const Database &department)
+{
+    for (int row = 1; row <= rows(); ++row) {
+        auto &shown = records_[row - 1].Rec_Result;
+        const QString typed = text(row, Result).trimmed();
+        LabRecord now;
+        if (shown == typed || !now.load(department, {records_[row - 1].Rec_Key.text()}) ||
+            now.Rec_Result == shown || now.Rec_Result == typed)
+            continue;
+        shown = now.Rec_Result;
+        throw Failure(QString("%1: 그 사이에 다른 컴퓨터에서 '%2'(으)로 저장하였습니다.\n\n"
+                              "'%3'(으)로 바꾸려면 다시 저장하세요.")
+                          .arg(text(row, Name), shown, typed));
+    }
+}
+
 static void storeResult(const Database &department, LabRecord record)
 {
     if (department.run("update {lab_list} set kulga = ? where key = ?",
@@ -128,6 +148,7 @@ QList<WaitPayMessage> BoardVisit::finish(Step step)
     QList<Database> databases = Database::together(visitListsOf(board_, ymd_) << boardPath(board_));
     const Database department = databases.takeLast();
     Transaction both(department);
+    tellOfColleague(department);
     for (const LabRecord &record : typed()) storeResult(department, record);
     const QList<WaitPayMessage> messages = moveOn(databases, step);
     const QList<LabRecord> stored = LabRecord::ofVisit(department, chtNo_, ymd_);

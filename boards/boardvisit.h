@@ -18,7 +18,7 @@ public:
     bool hasTyped() const;
 
     // Stores the results that were typed and this board's state of the visit, both or neither. Answers what
-    // the other workstations are to be told: nothing when no visit was sent here. Throws DbError.
+    // the other workstations are to be told: nothing when no visit was sent here. Throws Failure.
     enum Step { Done, Confirmed };
     QList<WaitPayMessage> finish(Step step);
 
@@ -26,6 +26,7 @@ private:
     void show(const QList<LabRecord> &records);
     QStringList detailsOf(const LabRecord &record) const;
     QList<LabRecord> typed() const;
+    void tellOfColleague(const Database &department);
     QList<WaitPayMessage> moveOn(const QList<Database> &lists, Step step) const;
 
     const Board board_;

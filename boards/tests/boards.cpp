@@ -195,6 +195,22 @@ private slots:
         QVERIFY(visitRow().Rec_Sw(Class_List::Paid) == 1 && visitRow().Rec_TotPrice == bill);
     }
 
+    void aColleaguesResultIsReplacedOnlyKnowingly()
+    {
+        QVERIFY(save(visitWith({"-L0103"})));
+        for (const QString result : {"12", "13"}) {
+            BoardVisit lab(Board::Lab);
+            lab.read(chtNo, ymd);
+            lab.setText(1, BoardVisit::Result, result);
+            report("15");
+            if (result == "13") lab.follow(); // told of it, the board keeps what was typed
+            QVERIFY_THROWS_EXCEPTION(Failure, lab.finish(BoardVisit::Done));
+            QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^03 1 15"});
+            lab.finish(BoardVisit::Done);
+            QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^03 1 " + result});
+        }
+    }
+
     void theListHasThoseWhoWaitFirst()
     {
         QVERIFY(save(visitWith({"-L0103"})));
