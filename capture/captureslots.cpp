@@ -47,6 +47,19 @@ QList<Picture> CaptureSlots::held(int to) const
     return pictures;
 }
 
+void CaptureSlots::keep(const QList<Picture> &stored)
+{
+    for (const Picture &picture : stored) kept_ += picture.image.cacheKey();
+}
+
+bool CaptureSlots::mayLeave() const
+{
+    const auto isKept = [this](const Picture &picture) { return kept_.contains(picture.image.cacheKey()); };
+    return std::ranges::all_of(held(lastCapture), isKept) ||
+           ask("저장하지 않은 그림이 있습니다.\n\n저장하지 않고 넘어갈까요?", "화상저장", Answer::No,
+               Sign::Warning);
+}
+
 void CaptureSlots::toggle(int slot)
 {
     if (at(slot).isUsed()) ring.toggle(slot);
@@ -90,6 +103,7 @@ void CaptureSlots::edit(int slot, const QImage &image)
 
 void CaptureSlots::setFindings(int slot, const QString &memo, const QString &title)
 {
+    if (at(slot).memo != memo || at(slot).title != title.trimmed()) kept_.remove(at(slot).image.cacheKey());
     pictures_[slot].memo = memo;
     pictures_[slot].title = title.trimmed();
     emit changed();
@@ -108,6 +122,7 @@ void CaptureSlots::loadForEditing(const PictureOwner &owner)
     int slot = 1;
     for (const Picture &picture : picturesToEdit(owner.chtNo, owner.day.toString("yyyyMMdd"), last))
         put(slot++, picture);
+    keep(held(lastCapture));
 }
 
 void CaptureSlots::loadReferences(const QStringList &paths)

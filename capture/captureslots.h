@@ -34,6 +34,8 @@ public:
     void setOwner(const PictureOwner &owner);
     const Picture &at(int slot) const { return pictures_[slot]; }
     QList<Picture> held(int to = last) const; // the slots up to this one that hold a picture
+    void keep(const QList<Picture> &stored);  // they are on the disk as they are here
+    bool mayLeave() const;                    // asks when one of the patient's isn't
 
     SelectedRing ring;
     void toggle(int slot);
@@ -66,6 +68,7 @@ private:
 
     PictureOwner owner_;
     std::array<Picture, last + 1> pictures_; // from 1
+    QSet<qint64> kept_;                      // the images of those that are stored
 };
 
 // Pictures to compare with, ten at a time. They are files, or copies of slots that exist nowhere else.

@@ -126,7 +126,9 @@ void frmCaptureInset::save()
         return;
     if (name_->text().trimmed().isEmpty()) name_->setText(patientName(chtNo));
     const PictureOwner owner{chtNo, name_->text(), day_->date()};
-    if (!SaveCapture(owner, station_.held(CaptureSlots::lastCapture), large_->currentText())) return;
+    const QList<Picture> pictures = station_.held(CaptureSlots::lastCapture);
+    if (!SaveCapture(owner, pictures, large_->currentText())) return;
+    station_.keep(pictures);
     accept();
     station_.setOwner(owner);
 }

@@ -105,8 +105,9 @@ frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
     clock->start(1000);
 }
 
-void frmCaptureOnly::closeEvent(QCloseEvent *)
+void frmCaptureOnly::closeEvent(QCloseEvent *event)
 {
+    if (!slots_.mayLeave()) return event->ignore();
     live_->stop();
     if (!mainForm_ || !mainForm_->isVisible()) return;
     mainForm_->showMaximized();
@@ -480,5 +481,8 @@ void frmCaptureOnly::makePhoto()
     if (pictures.isEmpty()) return;
     for (frmPadientPic *open : findChildren<frmPadientPic *>()) open->close(); // with another picture
     connect(showOnce<frmPadientPic>(slots_.owner(), pictures.first().image), &QDialog::accepted, this,
-            &frmCaptureOnly::photoSaved);
+            [this, photo = pictures.first()] {
+                slots_.keep({photo});
+                emit photoSaved();
+            });
 }

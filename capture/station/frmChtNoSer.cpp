@@ -92,7 +92,7 @@ void frmChtNoSer::load()
             "환자 화상 불러오기", Answer::Yes)) {
         bookmarks_.BookMark_Search(pad_->chtNo(), ymd());
         emit bookmarked();
-    } else {
+    } else if (station_.mayLeave()) {
         station_.loadForEditing({pad_->chtNo(), pad_->name(), QDate::fromString(ymd(), "yyyyMMdd")});
     }
     accept();

@@ -250,6 +250,35 @@ private slots:
         QVERIFY(!shown<frmCaptureInset>());
     }
 
+    void noPictureIsLostUnasked()
+    {
+        const auto asksBeforeClosing = [this] {
+            const qsizetype before = clinic_->prompts.asked.size();
+            const bool asks = !station_->close();
+            return asks && clinic_->prompts.asked.size() == before + 1;
+        };
+        pedal(), pedal();
+        QVERIFY(asksBeforeClosing());
+        command("save");
+        press(shown<frmCaptureInset>(), "확    인");
+        station_->pictures().setFindings(1, "발적", {});
+        QVERIFY(asksBeforeClosing());
+        answer({Answer::No, Answer::No}); // to edit the stored ones, but not over these findings
+        auto *window = search("874");
+        window->findChild<QListWidget *>()->setCurrentRow(1);
+        press(window, "확 인");
+        QCOMPARE(at(1).memo, "발적");
+
+        command("clear");
+        pedal();
+        click(box(1));
+        choose(station_.get(), "환자사진만들기");
+        auto *photo = shown<frmPadientPic>();
+        for (const QChar digit : QString("874")) press(photo, digit);
+        press(photo, "확 인");
+        QVERIFY(station_->close());
+    }
+
     // Pictures of the evening are still the evening's.
     void leftOpenOvernight()
     {
