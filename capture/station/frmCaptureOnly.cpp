@@ -482,7 +482,7 @@ void frmCaptureOnly::makePhoto()
     for (frmPadientPic *open : findChildren<frmPadientPic *>()) open->close(); // with another picture
     connect(showOnce<frmPadientPic>(slots_.owner(), pictures.first().image), &QDialog::accepted, this,
             [this, photo = pictures.first()] {
-                slots_.keep({photo});
+                if (photo.memo.isEmpty()) slots_.keep({photo});
                 emit photoSaved();
             });
 }
