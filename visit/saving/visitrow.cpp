@@ -163,10 +163,8 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
         row.Rec_Tn(Class_List::DailyNumber) = nextOfDay(list, visit.ymd);
     row.Rec_Tn(Class_List::Protected) = visit.isProtected;
 
-    for (const BoardNews &news : settled.boards) {
+    for (const BoardNews &news : settled.boards)
         row.Rec_Tt(deskOf(news.board).state) = news.confirmed ? OrderState::Confirmed : OrderState::Ordered;
-        if (news.board == Board::Xray && !news.confirmed) row.Rec_Tme = Clock::time();
-    }
     return row;
 }
 

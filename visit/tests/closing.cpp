@@ -228,6 +228,11 @@ private slots:
         clinic_.prompts.answers = {Answer::Yes, Answer::Cancel};
         QCOMPARE(close(), "11 7 3");
         QCOMPARE(clinic_.prompts.asked[2].title, "검사가 확인된 상태");
+
+        Closing held = visit.settled(); // until his pictures are there
+        held.time = "11:20:00", held.boards = {{Board::Xray}};
+        visit.store(held);
+        QCOMPARE(visit.row.Rec_Tme, "11:20:00");
     }
 
     // ---- prescription
