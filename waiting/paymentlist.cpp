@@ -85,7 +85,7 @@ void PaymentList::show(int row, const DayRow &line)
     sheet.setText(row, RoomNo, zeroPadded(line.room, 2));
     sheet.setChecked(row, Paid, line.paid);
     sheet.setNumber(row, Amount, line.amount);
-    sheet.setText(row, Outstanding, line.debt ? amountText(*line.debt) : QString());
+    sheet.setText(row, Outstanding, line.debt ? amountText(*line.debt) : "?");
     sheet.setText(row, ChartNo, line.chartNo);
     sheet.setText(row, ResidentNumber, dashedId(line.residentNumber));
     sheet.setRowMark(row, held ? "보류" : "");

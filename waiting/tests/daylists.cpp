@@ -279,6 +279,10 @@ private slots:
         list.day = day;
         list.read();
         QCOMPARE(lines(list, {PaymentList::Outstanding}), {"2,050"});
+        QFile older(file("list2023.mdb"));
+        QVERIFY(older.open(QFile::WriteOnly) && older.write(QByteArray(2000, 'x')) && older.flush());
+        list.read();
+        QCOMPARE(lines(list, {PaymentList::Outstanding}), {"?"});
     }
 
     void aTickIsStoredBeforeItIsTold()
