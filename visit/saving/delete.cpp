@@ -1,6 +1,7 @@
 #include "visit/saving/save.h"
 
 #include "foundation/codes.h"
+#include "foundation/texts.h"
 #include "platform/prompts.h"
 #include "visit/departments/laborders.h"
 #include "visit/saving/visitrow.h"
@@ -50,7 +51,11 @@ static bool pharmacyHas(const Visit &visit)
 static QString warningsOf(const Class_List &row, bool isSent)
 {
     QStringList texts;
-    if (row.Rec_Sw(Class_List::Paid) || row.taken()) texts += "수납이 끝난 챠트입니다.";
+    if (row.taken())
+        texts += QString("%1원을 받은 챠트입니다. 지우면 수납 목록에서도 없어집니다.")
+                     .arg(amountText(row.taken()));
+    else if (row.Rec_Sw(Class_List::Paid))
+        texts += "수납이 끝난 챠트입니다.";
     if (row.isRefunded() || row.Rec_HPrice) texts += "환불 기록이 있는 챠트입니다.";
     if (row.Rec_IPrice) texts += "미수입금 기록이 있는 챠트입니다.";
     if (isSent) texts += "처방전이 이미 약국으로 전송된 챠트입니다.";

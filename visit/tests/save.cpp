@@ -755,6 +755,7 @@ private slots:
             list.run("update {list} set " + money + " where Ymd = '20260402'");
             clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::No};
             QVERIFY2(!deleteVisit(second), qPrintable(money));
+            QCOMPARE(clinic_.prompts.texts().last().contains("5,600원"), money == "sw5 = 5600");
         }
         list.run("update {list} set sw2 = 0 where Ymd = '20260402'");
         const Database prescriptions(monthPath(Setup(Setting::PsDb), "20260401"), Database::Shared);
