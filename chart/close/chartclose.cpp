@@ -122,8 +122,7 @@ static qint64 owedBefore(const Visit &visit)
 
 std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
 {
-    Closing settled{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
-                    .prescription = visit.prescription};
+    Closing settled{.toCollect = proposedBill(visit), .prescription = visit.prescription};
     if (visit.request.batch) return settled;
 
     issues_ = visit.request.mode == SaveRequest::Quick;

@@ -91,7 +91,8 @@ void Class_List::setDebts(int leftUnpaid, int paidIn)
     const int before = payable();
     Rec_MPrice = leftUnpaid;
     Rec_IPrice = paidIn;
-    Rec_SHPrice += payable() - before;
+    // Of what the patient was let off, only so much as he doesn't owe instead.
+    Rec_SHPrice = std::max(Rec_SHPrice + payable() - before, std::min<int>(payable(), Rec_Sw(TakenEarlier)));
 }
 
 QString ClaimNumbersPath(const Class_Setup &setup)

@@ -69,10 +69,15 @@ public:
     // 45,600, of which 2,600 stay unpaid, and 12,000 paid in on an old debt, 55,000 are payable. That is the
     // amount received (shprice) unless another was typed. When the desk took 5,600 of it in the morning it is
     // now to take 49,400.
-    int payable() const { return std::max(0, Rec_SPrice - Rec_MPrice) + Rec_IPrice; }
+    int payable() const { return payable(Rec_SPrice, Rec_MPrice, Rec_IPrice); }
+    static int payable(int bill, int unpaid, int paidIn) { return std::max(0, bill - unpaid) + paidIn; }
     // What the tick is for. Below 0 the patient gets it back.
     int toTake() const { return Rec_SHPrice - Rec_Sw(TakenEarlier); }
     int taken() const { return Rec_Sw(Paid) ? Rec_SHPrice : Rec_Sw(TakenEarlier); }
+    // What papers attest, ticked or not. More may have been typed, as it was handed over.
+    int received() const { return std::min<int>(Rec_SHPrice, payable()); }
+    // What the desk has taken for the bill itself, and may be paid back.
+    int takenForBill() const { return std::max(0, std::min(taken(), payable()) - Rec_IPrice); }
     void setDebts(int leftUnpaid, int paidIn); // after the close: the amount received moves with them
 
     // What a calendar shows of a day: a patient's visit that was priced. -1: none that day.

@@ -6,6 +6,7 @@
 #include "platform/rounding.h"
 
 #include <algorithm>
+#include <optional>
 
 enum Rounding { AsItIs, Down, Up, Nearest };
 
@@ -42,23 +43,39 @@ static double fixedAmount(double amount, const FeeTotals &totals, const Class_As
     return fixed == 0 ? amount : fixed;
 }
 
+// The patient's own part of the bill.
+static double ownPart(const FeeTotals &totals, const Class_Asks &claim)
+{
+    const int special = claim.Rec_TukYe_Bun;
+    if (special == SpecialCase::Veteran) return totals.GrandTot;
+    if (special == SpecialCase::CatholicMutual && claim.Rec_NaeWon_Bun == InsuranceClass::InsuredOut &&
+        !Setup(Setting::DeductionCode).isEmpty())
+        return roundHalfEven(Settings::current().SetupZx1(CatholicMutualShare, claim.Rec_Ymd->toInt()) +
+                             totals.GrandTot);
+    return totals.BuWon + totals.GrandTot;
+}
+
+// What the uninsured pay of it, where the clinic lets them off a part.
+static std::optional<double> reduced(double amount, const Class_Asks &claim)
+{
+    const double percent = leadingNumber(Setup(Setting::UninsuredPercent));
+    if (percent <= 0 || claim.Rec_NaeWon_Bun != InsuranceClass::GeneralOut) return {};
+    return std::trunc(amount * percent / 100);
+}
+
+int amountOwed(const FeeTotals &totals, const Class_Asks &claim)
+{
+    const double amount = ownPart(totals, claim);
+    return int(reduced(amount, claim).value_or(amount));
+}
+
 int amountToCollect(const FeeTotals &totals, const Class_Asks &claim)
 {
-    const int insurance = claim.Rec_NaeWon_Bun, special = claim.Rec_TukYe_Bun;
-    double amount = totals.BuWon + totals.GrandTot;
-    if (special == SpecialCase::Veteran) amount = totals.GrandTot;
-    if (special == SpecialCase::CatholicMutual && insurance == InsuranceClass::InsuredOut &&
-        !Setup(Setting::DeductionCode).isEmpty())
-        amount = roundHalfEven(Settings::current().SetupZx1(CatholicMutualShare, claim.Rec_Ymd->toInt()) +
-                               totals.GrandTot);
-
+    double amount = ownPart(totals, claim);
     const int rule = optionNumber(Setting::Rounding);
     amount = rule == FixedAmounts ? fixedAmount(amount, totals, claim) : roundedByRule(amount, rule);
-
-    const double percent = leadingNumber(Setup(Setting::UninsuredPercent)); // that the uninsured pay
-    if (percent > 0 && insurance == InsuranceClass::GeneralOut)
-        amount = roundTo(std::trunc(amount * percent / 100), 100, Down);
-    return int(amount);
+    const std::optional<double> part = reduced(amount, claim);
+    return int(part ? roundTo(*part, 100, Down) : amount);
 }
 
 QList<CollectedVisit> collectedVisits(const QString &chtNo, const QString &ymd)

@@ -6,7 +6,9 @@
 enum { DownToHundreds = 1, FixedAmounts = 10 };
 double roundedByRule(double amount, int rule);
 
-// What the patient is to pay for a priced visit, rounded as the clinic rounds.
+// What the patient is to pay for a priced visit: to the won, as a correction books it, and rounded as the
+// clinic rounds.
+int amountOwed(const FeeTotals &totals, const Class_Asks &claim);
 int amountToCollect(const FeeTotals &totals, const Class_Asks &claim);
 
 // What was collected at the patient's visits, the last one first: in the year of this day, and when those are

@@ -2,6 +2,7 @@
 
 #include "fee/month/workingcopies.h"
 #include "foundation/texts.h"
+#include "visit/saving/collect.h"
 
 #include <algorithm>
 
@@ -13,11 +14,10 @@ public:
     explicit SilentClose(const AdmissionEntry &enter) : enter_(enter) {}
 
     bool enterAdmission(const Visit &visit) override { return enter_(visit); }
-    // No cash changes hands, so nothing is rounded or reduced.
     std::optional<Closing> close(const ClosingVisit &visit) override
     {
-        const FeeTotals &totals = visit.price.Totals;
-        return Closing{.toCollect = totals.BuWon + totals.GrandTot, .prescription = visit.prescription};
+        return Closing{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
+                       .prescription = visit.prescription};
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &) override {}
 

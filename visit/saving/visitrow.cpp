@@ -5,6 +5,7 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "platform/rounding.h"
+#include "visit/saving/collect.h"
 
 #include <algorithm>
 
@@ -59,20 +60,28 @@ Class_List storedRow(const Database &list, const Visit &visit)
 
 static int won(double amount) { return int(roundHalfEven(amount)); }
 
-// The amount to collect may have been typed, so it alone doesn't tell.
-static bool hasSameBill(const Class_List &row, const ClosingVisit &closing, const Closing &settled)
+static bool costsTheSame(const Class_List &row, const ClosingVisit &closing)
 {
     const FeeTotals &totals = closing.price.Totals;
-    return settled.toCollect == row.Rec_SPrice ||
-           (row.Rec_Gb(Class_List::Insurance) == closing.visit.insuranceClass &&
-            row.Rec_BPrice == totals.BuWon && row.Rec_BiPrice == totals.GrandTot &&
-            row.Rec_TotPrice == won(totals.Tot));
+    return row.Rec_Gb(Class_List::Insurance) == closing.visit.insuranceClass &&
+           row.Rec_Gb(Class_List::Special) == closing.visit.specialCase && row.Rec_BPrice == totals.BuWon &&
+           row.Rec_BiPrice == totals.GrandTot && row.Rec_TotPrice == won(totals.Tot);
+}
+
+int proposedBill(const ClosingVisit &closing)
+{
+    const Class_List &row = closing.row;
+    const FeeTotals &totals = closing.price.Totals;
+    const bool wasTyped = !isOn(Setting::UnpaidAmounts) && !row.isRefunded() && costsTheSame(row, closing) &&
+                          row.Rec_SPrice != amountOwed(totals, closing.claim); // that is a correction's
+    return wasTyped ? int(row.Rec_SPrice) : amountToCollect(totals, closing.claim);
 }
 
 bool keepsPayment(const Class_List &row, const ClosingVisit &closing, const Closing &settled)
 {
+    // The amount to collect may have been typed, so it alone doesn't tell.
     return closing.request.mode == SaveRequest::Again &&
-           (row.isRefunded() || hasSameBill(row, closing, settled));
+           (row.isRefunded() || settled.toCollect == row.Rec_SPrice || costsTheSame(row, closing));
 }
 
 // A refunded visit's bill still holds what was paid back, so it only moves by what the patient's part
@@ -86,7 +95,7 @@ static int billOf(const Class_List &row, int toCollect)
 
 Class_List withPayment(Class_List row, const Closing &settled)
 {
-    const int taken = row.taken(), payable = row.payable();
+    const int taken = row.taken(), payable = row.payable(), earlier = row.Rec_Sw(Class_List::TakenEarlier);
     const bool answered = settled.sameDay && settled.sameDay->ticked == taken;
     row.Rec_Sw(Class_List::TakenEarlier) = answered ? settled.sameDay->counts : taken;
     const int bill = billOf(row, settled.toCollect);
@@ -99,8 +108,24 @@ Class_List withPayment(Class_List row, const Closing &settled)
     row.Rec_IPrice = settled.paidIn.value_or(row.Rec_IPrice);
     if (settled.received || row.payable() != payable)
         row.Rec_SHPrice = settled.received.value_or(row.payable());
-    if (row.toTake() != 0) row.Rec_Sw(Class_List::Paid) = 0;
+    if (row.toTake() != 0)
+        row.Rec_Sw(Class_List::Paid) = 0;
+    else if (row.Rec_Sw(Class_List::Paid)) // its amount stays with it, or it couldn't be taken back
+        row.Rec_Sw(Class_List::TakenEarlier) = earlier;
     return row;
+}
+
+Class_List withNewBill(const Class_List &row, int bill)
+{
+    Class_List changed = withPayment(row, {bill});
+    if (row.Rec_Sw(Class_List::Paid)) {
+        changed.Rec_SHPrice = row.Rec_SHPrice;
+        for (const auto sw : {Class_List::Paid, Class_List::TakenEarlier})
+            changed.Rec_Sw(sw) = row.Rec_Sw(sw);
+    } else if (row.Rec_SPrice && !row.taken() && row.Rec_Ymd != Clock::ymd()) {
+        changed.Rec_SHPrice = std::min<int>(row.Rec_SHPrice, changed.Rec_SHPrice);
+    }
+    return changed;
 }
 
 // Whose visit it is and what it costs.
@@ -132,11 +157,12 @@ static void fillBill(Class_List &row, const ClosingVisit &closing)
 Class_List correctedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
 {
     Class_List row = storedRow(list, closing.visit);
-    if (!keepsPayment(row, closing, settled)) row.Rec_SPrice = settled.toCollect;
-    if (!row.Finded) {
-        row.Rec_Tme = Clock::time();
-        row.Rec_SHPrice = settled.toCollect;
+    if (!keepsPayment(row, closing, settled)) {
+        row = withNewBill(row, settled.toCollect);
+        row.Rec_SPrice = amountOwed(closing.price.Totals, closing.claim); // the books have it to the won
+        row.Rec_MPrice = std::min<int>(row.Rec_MPrice, row.Rec_SPrice);
     }
+    if (!row.Finded) row.Rec_Tme = Clock::time();
     if (row.Rec_Gb(Class_List::Dept) == 0 && Settings::count() > 1)
         row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
     // A patient who still waits today, for the doctor or for his results, is the doctor's to finish.

@@ -141,6 +141,47 @@ private slots:
         row.Rec_Sw(2) = 0;
         QCOMPARE(withPayment(row, {.toCollect = 45600, .sameDay = SameDayAnswer{5600, 5600}}).toTake(),
                  45600);
+        // It had ticked the wrong patient, who was closed once more meanwhile.
+        row.Rec_Sw(2) = 1;
+        row = withPayment(row, {5600});
+        row.Rec_Sw(2) = 0;
+        QCOMPARE(row.toTake(), 5600);
+    }
+
+    // The patient has gone, so only what he still owes moves with his bill.
+    void theBillChangesAfterTheClose_data()
+    {
+        QTest::addColumn<QString>("ymd");
+        QTest::addColumn<bool>("isTicked");
+        QTest::addColumn<int>("bill");            // of 45,600, of which 10,000 were left unpaid
+        QTest::addColumn<QList<int>>("expected"); // the debt, what the desk asks, what papers attest
+        QTest::newRow("before the tick") << "20260316" << false << 5600 << QList<int>{5600, 0, 0};
+        QTest::newRow("a part of it") << "20260316" << false << 25600 << QList<int>{10000, 15600, 15600};
+        QTest::newRow("more") << "20260316" << false << 55600 << QList<int>{10000, 45600, 45600};
+        QTest::newRow("ticked") << "20260316" << true << 25600 << QList<int>{0, 35600, 25600};
+        QTest::newRow("ticked, more") << "20260316" << true << 55600 << QList<int>{10000, 35600, 35600};
+        QTest::newRow("never ticked") << "20260313" << false << 55600 << QList<int>{10000, 35600, 35600};
+        QTest::newRow("never ticked, less")
+            << "20260313" << false << 25600 << QList<int>{10000, 15600, 15600};
+    }
+    void theBillChangesAfterTheClose()
+    {
+        QFETCH(QString, ymd);
+        QFETCH(bool, isTicked);
+        QFETCH(int, bill);
+        Class_List row = withPayment({}, {.toCollect = 45600, .leftUnpaid = 10000});
+        row.Rec_Ymd = ymd;
+        row.Rec_Sw(Class_List::Paid) = isTicked;
+        row = withNewBill(row, bill);
+        QTEST((QList<int>{row.Rec_MPrice, row.toTake(), row.received()}), "expected");
+        QCOMPARE(int(row.Rec_Sw(Class_List::Paid)), int(isTicked));
+    }
+
+    void aDebtTakesNoAmountBelowNothing()
+    {
+        Class_List row = withPayment({}, {.toCollect = 5600, .received = 5500});
+        row.setDebts(5600, 0);
+        QCOMPARE(row.toTake(), 0);
     }
 
     // Of 47,100 the patient leaves a part unpaid. Then an order is taken back.
@@ -150,7 +191,7 @@ private slots:
         QTest::addColumn<int>("paidIn");
         QTest::addColumn<bool>("isTicked");
         QTest::addColumn<int>("bill");
-        QTest::addColumn<QList<int>>("expected"); // the debt, and what the desk is to take
+        QTest::addColumn<QList<int>>("expected"); // the debt, and what the desk asks
         QTest::newRow("just what he paid") << 40000 << 0 << true << 7100 << QList<int>{0, 0};
         QTest::newRow("more") << 40000 << 0 << true << 10000 << QList<int>{2900, 0};
         QTest::newRow("less") << 40000 << 0 << true << 5100 << QList<int>{0, -2000};
@@ -168,7 +209,7 @@ private slots:
         row.Rec_Sw(Class_List::Paid) = isTicked;
         for (int close = 0; close < 2; ++close) {
             row = withPayment(row, {bill});
-            QTEST((QList<int>{row.Rec_MPrice, row.toTake()}), "expected");
+            QTEST((QList<int>{row.Rec_MPrice, row.Rec_Sw(Class_List::Paid) ? 0 : row.toTake()}), "expected");
         }
     }
 

@@ -229,6 +229,26 @@ private slots:
         QVERIFY(appointments.rows("select 1 from {reserve} where Key = '200305124' and tn1 = 0").next());
     }
 
+    void theBooksHaveItToTheWonAndTheDeskAsksItRounded()
+    {
+        OrderClinic::patient("16");
+        OrderClinic::set(Setting::Rounding, "01");
+        closed("16", "20030515", {"TDRS", "TKET+"});
+        Visit visit = forClaim("16", "20030515");
+        visit.orders.clear();
+        type(visit, {"TDRS"});
+        QVERIFY(saveCorrection(visit, givesUp).stored);
+        Class_List row = rowOf(visit);
+        QVERIFY(row.Rec_BPrice % 100 != 0);
+        QCOMPARE((QList<int>{row.Rec_SPrice, row.toTake()}),
+                 (QList<int>{row.Rec_BPrice, row.Rec_BPrice / 100 * 100}));
+
+        visit.specialCase = SpecialCase::Veteran; // he pays only what isn't covered
+        QVERIFY(saveCorrection(visit, givesUp).stored);
+        row = rowOf(visit);
+        QCOMPARE((QList<int>{row.Rec_SPrice, row.toTake()}), (QList<int>{0, 0}));
+    }
+
     void aHeldPatientWaitsOnUntilTheDayIsOver()
     {
         OrderClinic::patient("9");
