@@ -128,11 +128,11 @@ QLayout *frmPrice::amountsSide()
 
 QLayout *frmPrice::unpaid()
 {
-    qint64 owed = 0;
-    telling([&] { owed = debtOf(visit_.visit.chtNo()); });
+    const QString &chtNo = visit_.visit.chtNo();
+    telling([&] { owed_ = unpaidAmounts({chtNo}).value(chtNo); });
     auto *line = new QHBoxLayout;
     line->addWidget(label("미 수 합 계", "quiet"), 1);
-    line->addWidget(label(amountText(owed), "large"));
+    line->addWidget(label(owed_ ? amountText(std::max<qint64>(0, *owed_)) : "?", "large"));
     return line;
 }
 
@@ -308,8 +308,8 @@ void frmPrice::printReceipt()
 {
     SheetView::finishEditingAnywhere();
     if (!hasRightAmounts()) return;
-    const QStringList troubles = printReceiptSheet(
-        visit_, withPayment(visit_.row, typedAmounts()).Rec_SHPrice, printChoices().supplierCopy);
+    const QStringList troubles = printReceiptSheet(visit_, withPayment(visit_.row, typedAmounts()).received(),
+                                                   printChoices().supplierCopy);
     if (!troubles.isEmpty()) tell(troubles.join('\n'), "출력", Sign::Warning);
 }
 
@@ -415,6 +415,16 @@ bool frmPrice::hasRightNumber()
     return false;
 }
 
+// He may come a second time on this day: then the debt is already less by what he paid in at the first.
+bool frmPrice::hasRightDebt()
+{
+    const std::optional<int> paidIn = typedAmounts().paidIn;
+    if (!paidIn || !owed_ || meansPaidIn(*paidIn, *owed_ + visit_.row.Rec_IPrice)) return true;
+    paymentsView_->goTo(1, Payment::PaidIn);
+    paymentsView_->setFocus();
+    return false;
+}
+
 bool frmPrice::hasRightDate()
 {
     if (!date_->date().isValid()) head_->setWrong(date_, "없는 날짜입니다.");
@@ -423,7 +433,7 @@ bool frmPrice::hasRightDate()
 
 void frmPrice::finish(bool printing)
 {
-    if (!hasRightAmounts()) return;
+    if (!hasRightAmounts() || !hasRightDebt()) return;
     const bool issues = proposed_.prescription && !proposed_.prescription->items.isEmpty();
     if (issues && !(hasRightDate() && hasRightNumber())) return;
     prints_ = printing;

@@ -62,6 +62,7 @@ private:
     void printReceipt();
     void finish(bool printing);
     bool hasRightAmounts();
+    bool hasRightDebt();
     bool hasRightDate();
     bool hasRightNumber();
 
@@ -74,7 +75,8 @@ private:
     frmSumPrice *statement_ = nullptr;
 
     Sheet payments_;
-    QSet<int> typedPayments_; // columns
+    QSet<int> typedPayments_;    // columns
+    std::optional<qint64> owed_; // none when an older list can't be read; below 0 he paid in too much
 
     Sheet items_;
     Form *head_;

@@ -36,7 +36,7 @@ public:
 
     void run(const IssuedVisit &visit, const PrintJob &job)
     {
-        const int received = visit.closing.row.Rec_SHPrice;
+        const int received = visit.closing.row.received();
         const char *const record = job.kind == SlipKind::Injections ? "진료기록(주사)" : "진료기록";
         switch (job.what) {
         case PrintJob::XraySlip: return send("방사선지시", job.printer, [&] { return xraySlip(visit); });

@@ -1,8 +1,10 @@
 #include "foundation/records/unpaid.h"
 
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "platform/clock.h"
 #include "platform/database.h"
+#include "platform/prompts.h"
 
 #include <algorithm>
 
@@ -27,6 +29,15 @@ QMap<QString, qint64> unpaidAmounts(const QStringList &chtNos)
         }
     }
     return unpaid;
+}
+
+bool meansPaidIn(qint64 paidIn, qint64 owed)
+{
+    owed = std::max<qint64>(0, owed);
+    return paidIn <= owed ||
+           ask(QString("미수입금 %1원이 지금까지의 미수금 %2원보다 많습니다. 그대로 저장할까요?")
+                   .arg(amountText(paidIn), amountText(owed)),
+               "미수입금", Answer::No, Sign::Warning);
 }
 
 qint64 debtOf(const QString &chtNo) { return std::max<qint64>(0, unpaidAmounts({chtNo}).value(chtNo)); }

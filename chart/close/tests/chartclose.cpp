@@ -59,10 +59,13 @@ class TestChartClose : public QObject
         row.load(Database(Settings::current().Path_List + "2026"), {ymd_ + chtNo});
         return row;
     }
-    void forget(const QString &chtNo) const
+    void forget(const QString &chtNo) const // all but a debt
     {
-        Database(Settings::current().Path_List + "2026", Database::Shared)
-            .run("delete from {list} where Code = ?", {chtNo});
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        list.run("delete from {list} where Code = ?", {chtNo});
+        list.run(
+            "insert into {list} (Key, Code, Ymd, MPrice) values ('20260105' || ?1, ?1, '20260105', 12000)",
+            {chtNo});
     }
     void change(const QString &chtNo, const QString &columns) const
     {
@@ -307,7 +310,7 @@ private slots:
         row("third before the second is paid", {paid, second, "VHAV||| = 125600 125600 0 0 120000 0"});
         row("second closed twice", {paid, second, "||| = 45600 45600 0 0 40000 0"});
         row("second saved again", {paid, second, "|again|| = 45600 45600 0 0 40000 0"});
-        row("nothing new", {paid, "||| = 5600 5600 0 0 0 1"});
+        row("nothing new", {paid, "||| = 5600 5600 0 0 5600 1"});
         row("all once more", {paid, "||no| = 5600 5600 0 0 5600 0"});
         row("not yet at the desk", {"AAP5||| = 5600 5600 0 0 5600 0", "VFLU||| = 45600 45600 0 0 45600 0"});
         row("an old debt in the morning", {"AAP5|<12000>17600||paid = 5600 17600 0 12000 17600 0",
@@ -322,7 +325,7 @@ private slots:
         row("held at the second visit",
             {paid, "VFLU||hold| = 45600 45600 0 0 0 0", "||| = 45600 45600 0 0 40000 0"});
         const QString typed = "AAP5|5000||paid = 5600 5000 0 0 5000 0";
-        row("as it was typed", {typed, "||| = 5600 5000 0 0 0 1", "VFLU||| = 45600 45600 0 0 40600 0"});
+        row("as it was typed", {typed, "||| = 5600 5000 0 0 5000 1", "VFLU||| = 45600 45600 0 0 40600 0"});
         row("typed anew", {typed, "|5600|| = 5600 5600 0 0 600 0"});
         row("only the debt is typed", {"AAP5|<<2600|| = 5600 3000 2600 0 3000 0"});
         row("only the old debt is typed", {"AAP5|<12000|| = 5600 17600 0 12000 17600 0"});
@@ -434,6 +437,22 @@ private slots:
         visit = visitWith("2217", {"AAP5"});
         QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         QCOMPARE((QList<int>{row("2217").Rec_MPrice, row("2217").Rec_SHPrice}), (QList<int>{5600, 0}));
+    }
+
+    void moreIsPaidInThanWasOwed()
+    {
+        forget("2217");
+        Visit visit = visitWith("2217", {"AAP5"});
+        QVERIFY(save(visit, [&](frmPrice *dialog) {
+            type("<120000"); // the cursor was in the wrong place
+            press(Qt::Key_Insert);
+            QVERIFY(dialog->isVisible());
+            QVERIFY(
+                clinic_.prompts.texts().last().startsWith("미수입금 120,000원이 지금까지의 미수금 12,000원"));
+            type("12000");
+            press(Qt::Key_Insert);
+        }));
+        QCOMPARE(int(row("2217").Rec_IPrice), 12000);
     }
 
     // The patient paid as uninsured, and got the rest back when the card was there.
@@ -610,8 +629,13 @@ private slots:
         }));
         const Class_List row = this->row("12845");
         QCOMPARE((QList<int>{row.Rec_SPrice, row.Rec_SHPrice}), (QList<int>{5100, 5100}));
-        QVERIFY(saveVisit(visit, close_, {SaveRequest::Again}).stored);
-        QCOMPARE(int(this->row("12845").Rec_SHPrice), 5100);
+        for (const auto mode : {SaveRequest::Again, SaveRequest::Quick}) {
+            QVERIFY(saveVisit(visit, close_, {mode}).stored);
+            QCOMPARE(int(this->row("12845").Rec_SHPrice), 5100);
+        }
+        visit.insuranceClass = InsuranceClass::GeneralOut;
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        QCOMPARE(int(this->row("12845").Rec_SPrice), 18700);
         OrderClinic::set(290, "YES");
     }
 
