@@ -66,6 +66,7 @@ enum VisitColumn {
     Unpaid,
     Refunded,
     PaidIn,
+    Received,
 };
 } // namespace
 
@@ -81,7 +82,7 @@ static Query visitQuery(const ListingFilter &filter)
 {
     Query query =
         inPeriod("select Ymd, Code, Nm, tt5, ascode, tt4, gb1, gb2, gb3, gb5, tn1, tn3, nw, sw3, sprice,"
-                 " TotPrice, BPrice, BiPrice, Dc, MPrice, HPrice, IPrice from {list}",
+                 " TotPrice, BPrice, BiPrice, Dc, MPrice, HPrice, IPrice, shprice from {list}",
                  filter, "Nm");
     // With more settings each department has its own database.
     if (filter.department && Settings::count() == 1)
@@ -138,6 +139,7 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     row.billed = number(Billed);
     row.totalFee = number(Total);
     row.uncovered = number(Uncovered);
+    row.paid = std::min(number(Received), Class_List::payable(row.billed, number(Unpaid), number(PaidIn)));
     const int own = FindSetupForDept(row.department);
     row.setup = own == listSetup || shareFile(own, listSetup, &Class_Setup::Path_List) ? own : listSetup;
 

@@ -40,6 +40,7 @@ struct PaymentRow {
     bool isPrescribed = false;
     bool isRefunded = false;                     // its bill is the old one, its share the new
     int billed = 0, totalFee = 0, uncovered = 0; // as the row holds them
+    int paid = 0;                                // in all on that day, for papers
     Takings takings;
 
     bool isVisit() const { return !isDeposit && (billed > 0 || totalFee > 0); } // else only money moved

@@ -5,9 +5,12 @@
 #include "fee/schedule.h"
 #include "fee/slip.h"
 #include "foundation/codes.h"
+#include "foundation/messages/station.h"
 #include "foundation/records/list.h"
 #include "platform/clock.h"
 #include "platform/rounding.h"
+#include "visit/saving/visitrow.h"
+#include "waiting/paymentlist.h"
 
 #include <algorithm>
 
@@ -153,30 +156,52 @@ void DayRates::makeReturnVisit(SlipRow &slip) const
 static qint64 toTens(qint64 won) { return qint64(roundHalfEven(double(won) / 10)) * 10; }
 static int newClass(const Selection &patient) { return patient.ComboIdx[1]; }
 
-qint64 Refund::paid() const
+int Refund::Visit::owed() const { return int(toTens(shares.patient)) + row.uncovered; }
+
+static qint64 paidFor(const QList<Refund::Visit> &visits)
 {
     qint64 sum = 0;
-    for (const Visit &visit : visits) sum += visit.row.billed;
+    for (const Refund::Visit &visit : visits) sum += visit.taken;
     return sum;
 }
 
-qint64 Refund::owed() const
+static qint64 owedFor(const QList<Refund::Visit> &visits)
 {
     qint64 shares = 0, uncovered = 0;
-    for (const Visit &visit : visits) {
+    for (const Refund::Visit &visit : visits) {
         shares += visit.shares.patient;
         uncovered += visit.row.uncovered;
     }
     return toTens(shares) + uncovered;
 }
 
+qint64 Refund::paid() const { return paidFor(visits); }
+qint64 Refund::owed() const { return owedFor(visits); }
+
+qint64 Refund::due() const
+{
+    QList<Visit> paidBack;
+    std::ranges::copy_if(visits, std::back_inserter(paidBack), &Visit::isPaidBack);
+    return paidFor(paidBack) - owedFor(paidBack);
+}
+
+static Class_List rowOf(const PaymentRow &visit)
+{
+    Class_List row;
+    row.load(Database(Settings::at(visit.setup).Path_List + visit.ymd.left(4)), {visit.ymd + visit.chtNo});
+    return row;
+}
+
 Refund RefundCalc(const Listing &listing, const QList<int> &marked, const Selection &patient)
 {
+    const Reading reading;
     Refund refund{patient, listing.filter};
     for (int place = 0; place < listing.rows.size(); ++place) {
         const PaymentRow &row = listing.rows[place];
         if (marked.contains(place) && isRefundable(row)) {
-            refund.visits += {row, DayRates(row).shares(newClass(patient), patient.Age)};
+            const Class_List stored = rowOf(row);
+            refund.visits += {row, DayRates(row).shares(newClass(patient), patient.Age),
+                              stored.takenForBill(), !stored.Rec_Sw(Class_List::Paid) && stored.toTake() > 0};
             refund.later.clear();
         } else if (row.isVisit() && !row.isGeneral()) {
             refund.later += row;
@@ -211,6 +236,7 @@ static void payOut(const Database &list, const Refund &refund, const QString &ch
     const QString day = refundDay(refund.listed);
     Class_List row;
     if (!row.load(list, {day + chtNo})) {
+        if (amount == 0) return;
         row.Rec_Key = day + chtNo;
         row.Rec_Code = chtNo;
         row.Rec_Ymd = day;
@@ -244,13 +270,15 @@ static bool postVisit(const Refund &refund, const Refund::Visit &priced, qint64 
     Class_List row;
     if (!row.load(list, {visit.ymd + visit.chtNo}) || row.isRefunded() ||
         row.Rec_Gb(Class_List::Insurance) != InsuranceClass::GeneralOut || row.Rec_SPrice != visit.billed ||
-        row.Rec_TotPrice != visit.totalFee || row.Rec_BiPrice != visit.uncovered)
+        row.Rec_TotPrice != visit.totalFee || row.Rec_BiPrice != visit.uncovered ||
+        row.takenForBill() != priced.taken)
         return false;
+    row = withNewBill(row, std::max(priced.taken, priced.owed()));
     row.Rec_Gb(Class_List::Insurance) = newClass(patient);
     row.Rec_AsCode = patient.JoHap;
     row.Rec_BPrice = priced.shares.patient;
     row.Rec_CPrice = priced.shares.claim;
-    row.Rec_Tt(Class_List::RefundMark) = Class_List::refundedMark;
+    if (priced.isPaidBack()) row.Rec_Tt(Class_List::RefundMark) = Class_List::refundedMark;
     row.store(list);
 
     changeSlip(chart, visit, [&](SlipRow &slip) {
@@ -268,6 +296,8 @@ static bool postVisit(const Refund &refund, const Refund::Visit &priced, qint64 
     askToPriceAgain(log, visit, patient);
     payOut(payingList, refund, visit.chtNo, amount);
     step.commit();
+    row.DbPath = list.path();
+    Station::current().send(deskMessage(row)); // which may now ask for less
     return true;
 }
 
@@ -296,7 +326,7 @@ RefundPosting PostRefund(const Refund &refund, qint64 amount)
     try {
         qint64 rest = amount;
         for (const Refund::Visit &visit : refund.visits) {
-            const qint64 own = visit.row.billed - toTens(visit.shares.patient) - visit.row.uncovered;
+            const qint64 own = visit.isPaidBack() ? visit.taken - visit.owed() : 0;
             const qint64 part =
                 &visit == &refund.visits.last() ? rest : own; // with what rounding or typing changed
             rest -= part;

@@ -5,9 +5,10 @@
 // A patient who paid as uninsured brings his card: his visits are shared anew under his insurance class, by
 // the rates of their days, and he gets back what he paid too much.
 //
-// A refunded visit keeps its bill, so that its day's takings stay what they were; the money goes out on the
-// day of the refund. Slip and row get the new class and shares at once. The claim statement follows when the
-// visit is saved again, which a row in the month's log asks for.
+// A refunded visit's bill is what he paid, so that its day's takings stay what they were; the money goes out
+// on the day of the refund. What he hadn't paid isn't paid back: there the bill falls to his share. Slip and
+// row get the new class and shares at once. The claim statement follows when the visit is saved again, which
+// a row in the month's log asks for.
 
 struct RefundShares {
     int patient = 0, fund = 0, claim = 0;
@@ -17,6 +18,11 @@ struct Refund {
     struct Visit {
         PaymentRow row;
         RefundShares shares;
+        int taken = 0;          // by the desk, for its bill
+        bool lacksTick = false; // the desk still asks for money
+
+        int owed() const; // his new share and what is not covered
+        bool isPaidBack() const { return taken > owed(); }
     };
 
     Selection patient;    // as the patient form has him now
@@ -26,14 +32,14 @@ struct Refund {
 
     qint64 paid() const;
     qint64 owed() const; // the new shares in tens of won, and what is not covered
-    qint64 due() const { return paid() - owed(); }
+    qint64 due() const;
 };
 
 bool isRefundable(const PaymentRow &row);
 bool isRefundClass(int insuranceClass);
 QString refundDay(const ListingFilter &listed); // the period's last, but none to come
 
-// Of the rows that the user marked, by their places in the listing.
+// Of the rows that the user marked, by their places in the listing. Throws DbError.
 Refund RefundCalc(const Listing &listing, const QList<int> &marked, const Selection &patient);
 
 struct RefundPosting {

@@ -1,6 +1,7 @@
 #include "payment/panes/refundpanel.h"
 
 #include "foundation/records/unpaid.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -121,6 +122,12 @@ void RefundPanel::showRefund(std::optional<Refund> refund)
     refundForm_->setWrong(amount_, {});
 }
 
+static QString daysText(QStringList ymds)
+{
+    for (QString &ymd : ymds) ymd = dashedYmd(ymd);
+    return ymds.isEmpty() ? QString("없음") : ymds.join(", ");
+}
+
 void RefundPanel::calculate()
 {
     const QString listed = ledger_.listing().filter.chtNo;
@@ -129,24 +136,31 @@ void RefundPanel::calculate()
         return tell("환불은 신상 화면에 있는 환자만 할 수 있습니다. 그 환자를 불러온 후 다시 시도하세요.", {},
                     Sign::Warning);
     if (!isRefundClass(patient_.ComboIdx[1])) return tell("보험구분을 확인 하세요.");
-    const Refund refund = RefundCalc(ledger_.listing(), ledger_.marked(), patient_);
-    if (refund.visits.isEmpty()) return showRefund({});
+    Refund refund;
+    if (!telling([&] { refund = RefundCalc(ledger_.listing(), ledger_.marked(), patient_); }) ||
+        refund.visits.isEmpty())
+        return showRefund({});
     showRefund(refund);
     amount_->setFocus();
     amount_->selectAll();
+    QStringList unticked;
+    for (const Refund::Visit &visit : std::as_const(refund.visits))
+        if (visit.lacksTick) unticked += visit.row.ymd;
+    if (!unticked.isEmpty())
+        tell("수납확인이 되지 않은 진료 : " + daysText(unticked) +
+                 "\n\n이미 받은 돈이면 먼저 수납확인을 하고 다시 계산하세요."
+                 " 받지 않은 돈은 환불하지 않고 수납금액만 줄어듭니다.",
+             {}, Sign::Warning);
 }
 
 static QString reportOf(const RefundPosting &posting)
 {
     if (posting.trouble.isEmpty() && posting.skipped.isEmpty()) return "환불 완료";
-    const auto days = [](QStringList ymds) {
-        for (QString &ymd : ymds) ymd = dashedYmd(ymd);
-        return ymds.isEmpty() ? QString("없음") : ymds.join(", ");
-    };
     QStringList lines;
     if (!posting.trouble.isEmpty()) lines += "환불을 끝내지 못하였습니다. " + posting.trouble;
-    if (!posting.skipped.isEmpty()) lines += "그 사이에 바뀌어 환불하지 않은 진료 : " + days(posting.skipped);
-    lines << "환불한 진료 : " + days(posting.posted) << "환불한 금액 : " + amountText(posting.amount);
+    if (!posting.skipped.isEmpty())
+        lines += "그 사이에 바뀌어 환불하지 않은 진료 : " + daysText(posting.skipped);
+    lines << "환불한 진료 : " + daysText(posting.posted) << "환불한 금액 : " + amountText(posting.amount);
     return lines.join('\n');
 }
 
@@ -170,15 +184,17 @@ void RefundPanel::showDebts()
 {
     const ListingFilter &listed = ledger_.listing().filter;
     debts_ = {};
+    owedNow_ = {};
     debt_->setText("0");
     try {
         if (!listed.chtNo.isEmpty()) {
             const Reading reading;
             debts_ = debtsOfToday(listed.chtNo, listed.department);
-            debt_->setText(amountText(debtOf(listed.chtNo)));
+            owedNow_ = unpaidAmounts({listed.chtNo}).value(listed.chtNo);
+            debt_->setText(amountText(std::max<qint64>(0, *owedNow_)));
         }
     } catch (const DbError &error) {
-        debt_->clear();
+        debt_->setText("?");
         tell(error.text, {}, Sign::Warning);
     }
     unpaid_->setText(amountText(debts_.unpaid));
@@ -191,6 +207,8 @@ void RefundPanel::saveDebts()
     const qint64 unpaid = typedAmount(unpaid_->text()).value_or(-1),
                  paidIn = typedAmount(paidIn_->text()).value_or(-1);
     if (!debtForm_->check({{unpaid_, unpaid >= 0, noAmount}, {paidIn_, paidIn >= 0, noAmount}})) return;
+    if (paidIn != debts_.paidIn && owedNow_ && !meansPaidIn(paidIn, *owedNow_ + debts_.paidIn))
+        return paidIn_->setFocus();
     const ListingFilter &listed = ledger_.listing().filter;
     if (RecordVisitPayment(listed.chtNo, listed.department, debts_, {int(unpaid), int(paidIn)}))
         emit stored();

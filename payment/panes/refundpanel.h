@@ -32,7 +32,8 @@ private:
     const Selection patient_;
     Ledger ledger_;
     std::optional<Refund> refund_;
-    DayDebts debts_; // as they are shown
+    DayDebts debts_;                // as they are shown
+    std::optional<qint64> owedNow_; // with them; below 0 he paid in too much
 
     SheetView *view_;
     Form *refundForm_, *debtForm_;

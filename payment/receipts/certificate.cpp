@@ -22,7 +22,7 @@ static bool wasPaidBack(const PaymentRow &row)
 // Of a deposit, what was paid back too.
 static bool isAttested(const PaymentRow &row)
 {
-    return row.isDeposit ? row.takings.received != 0 : row.takings.received > 0;
+    return row.isDeposit ? row.takings.received != 0 : row.paid > 0;
 }
 
 Certificate::Line certificateLine(const PaymentRow &row)
@@ -32,7 +32,9 @@ Certificate::Line certificateLine(const PaymentRow &row)
     if (!isAttested(row)) return line;
     const bool paidBack = wasPaidBack(row);
     line.insurer = row.isGeneral() ? 0 : takings.claim();
-    line.total = paidBack ? takings.total + takings.uncovered : line.insurer + takings.received;
+    line.total = paidBack        ? takings.total + takings.uncovered
+                 : row.isDeposit ? takings.received
+                                 : line.insurer + row.paid;
     line.patient = line.deductible = line.total - line.insurer;
     line.tone = row.isGeneral()     ? Tone::Warning
                 : paidBack          ? Tone::Hold

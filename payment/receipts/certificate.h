@@ -15,11 +15,11 @@ struct Certificate {
     QList<Line> lines = {};
     Line sums = {};
 
-    void add(const PaymentRow &row); // a line, when something was billed
+    void add(const PaymentRow &row); // a line, when something was paid
     void sumDeductible();
 };
 
-// Of a row of a full listing; all 0 when nothing was billed.
+// Of a row of a full listing; all 0 when nothing was paid.
 Certificate::Line certificateLine(const PaymentRow &row);
 
 PaperForm certificateForm(Certificate &certificate); // with empty lines to write into

@@ -34,9 +34,10 @@ static SimpleReceipt simpleReceiptOf(const QList<PaymentRow> &visits)
     const PaymentRow &last = visits.last();
     SimpleReceipt receipt{last.chtNo, last.name, dashedYmd(last.ymd), nightMarks(last.visitKind)};
     for (const PaymentRow &visit : visits) {
-        receipt.received += certificateLine(visit).patient;
+        const qint64 paid = certificateLine(visit).patient;
+        receipt.received += paid;
         if (visit.isGeneral()) continue;
-        receipt.patientShare += visit.takings.share;
+        receipt.patientShare += std::min(visit.takings.share, paid);
         receipt.insurerShare += visit.takings.claim();
     }
     receipt.uncovered = std::max<qint64>(0, receipt.received - receipt.patientShare);

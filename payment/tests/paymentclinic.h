@@ -16,6 +16,7 @@ public:
         int total = 0, share = 0, billed = 0, uncovered = 0;
         int unpaid = 0, refunded = 0, paidIn = 0;
         int kind = VisitKind::Return;
+        bool isTicked = true;
         QString chtNo = "77", name = "홍길동", time = "09:00:00";
         int setup = 1;
     };
@@ -39,6 +40,7 @@ public:
         row.Rec_TotPrice = visit.total, row.Rec_BPrice = visit.share, row.Rec_BiPrice = visit.uncovered;
         row.Rec_SPrice = visit.billed, row.Rec_MPrice = visit.unpaid;
         row.Rec_HPrice = visit.refunded, row.Rec_IPrice = visit.paidIn, row.Rec_SHPrice = row.payable();
+        row.Rec_Sw(2) = visit.isTicked;
         row.Rec_Sw(1) = ListState::Finished, row.Rec_Tn(1) = visit.kind, row.Rec_Tt(5) = visit.time;
         return row;
     }

@@ -155,6 +155,12 @@ private slots:
         QVERIFY(desk.said().startsWith("환불은 신상 화면에"));
         calculate(desk.onForm(GeneralOut));
         QCOMPARE(desk.said(), "보험구분을 확인 하세요.");
+        const Database list(Settings::current().Path_List + "2026", Database::Shared);
+        list.run("update {list} set sw2 = 0 where Ymd = '20260302'");
+        calculate(desk.onForm());
+        QVERIFY(desk.said().startsWith("수납확인이 되지 않은 진료 : 2026-03-02"));
+        QCOMPARE(desk.named<QLineEdit>("refund")->text(), "0");
+        list.run("update {list} set sw2 = 1");
 
         calculate(desk.onForm());
         auto *amount = desk.named<QLineEdit>("refund");
@@ -187,6 +193,10 @@ private slots:
         desk.fill(desk.named<QLineEdit>("paidIn"), "2x");
         desk.press("미수금 저장");
         QCOMPARE(desk.named<QLabel>("debt")->text(), "700");
+        desk.fill(desk.named<QLineEdit>("paidIn"), "2000");
+        desk.press("미수금 저장");
+        QVERIFY(desk.said().startsWith("미수입금 2,000원이 지금까지의 미수금 700원보다"));
+        QCOMPARE(desk.named<QLabel>("debt")->text(), "700");
         desk.fill(desk.named<QLineEdit>("paidIn"), "200");
         desk.press("미수금 저장");
         QCOMPARE(desk.named<QLabel>("debt")->text(), "500");
@@ -206,7 +216,7 @@ private slots:
         certificate->setFocus();
         certificate->goTo(9, 7);
         type("0\r");
-        QCOMPARE(certificate->sheet()->text(23, 6) + ' ' + certificate->sheet()->text(23, 7), "17,180 4,700");
+        QCOMPARE(certificate->sheet()->text(23, 6) + ' ' + certificate->sheet()->text(23, 7), "16,480 4,000");
         keepPicture(&*desk.window, "payment-certificates");
 
         desk.press("4번 양식");
@@ -230,7 +240,7 @@ private slots:
         desk.press("삭제");
         QVERIFY(desk.prompts.asked.isEmpty());
         QTest::mouseClick(issued->viewport(), Qt::LeftButton, {}, {20, 10});
-        QCOMPARE(receipt->sheet()->text(9, 7) + ' ' + receipt->sheet()->text(17, 8), "20260316-002 4,700");
+        QCOMPARE(receipt->sheet()->text(9, 7) + ' ' + receipt->sheet()->text(17, 8), "20260316-002 4,000");
         desk.prompts.answers = {Answer::Ok};
         desk.press("삭제");
         QCOMPARE(desk.said(), "삭제할까요?\n\n환자성명 : 홍길동\n발행일자 : 2026-03-16");

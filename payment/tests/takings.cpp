@@ -213,6 +213,7 @@ private slots:
             OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
         visit.diagnoses.add("J06.9", day);
         QVERIFY(saveVisit(visit, close, {SaveRequest::Quick}).stored);
+        Database(listPathOf(visit), Database::Shared).run("update {list} set sw2 = 1");
 
         clinic.patient("77", InsuredOut);
         const Refund refund = refundOfAll();
@@ -270,6 +271,40 @@ private slots:
                  (QList<int>{24040, Aid1Out}));
     }
 
+    // Of 11,480 the patient's new share is 3,440.
+    void onlyWhatWasPaidIsPaidBack_data()
+    {
+        QTest::addColumn<int>("unpaid");
+        QTest::addColumn<bool>("isTicked");
+        QTest::addColumn<QList<int>>("expected"); // paid back, then his debt and what the desk asks
+        QTest::newRow("all paid") << 0 << true << QList<int>{8040, 0, 11480};
+        QTest::newRow("a part") << 2000 << true << QList<int>{6040, 0, 9480};
+        QTest::newRow("less than his share") << 10000 << true << QList<int>{0, 1960, 1480};
+        QTest::newRow("nothing") << 11480 << true << QList<int>{0, 3440, 0};
+        QTest::newRow("before the desk's tick") << 0 << false << QList<int>{0, 0, 3440};
+    }
+    void onlyWhatWasPaidIsPaidBack()
+    {
+        QFETCH(int, unpaid);
+        QFETCH(bool, isTicked);
+        PaymentClinic clinic;
+        clinic.close({.ymd = today,
+                      .insurance = GeneralOut,
+                      .total = 11483,
+                      .share = 11483,
+                      .billed = 11480,
+                      .unpaid = unpaid,
+                      .isTicked = isTicked});
+        const qint64 income = fullListing().sums.income();
+        const Refund refund = refundOfAll();
+        QCOMPARE(refund.visits[0].lacksTick, !isTicked);
+        QCOMPARE(PostRefund(refund, refund.due()).posted, {today});
+        const Class_List row = clinic.row(today);
+        QTEST((QList<int>{row.Rec_HPrice, row.Rec_MPrice, row.toTake()}), "expected");
+        QCOMPARE(row.isRefunded(), row.Rec_HPrice > 0);
+        if (isTicked) QCOMPARE(fullListing().sums.income(), income - row.Rec_HPrice);
+    }
+
     void aFirstVisitSoonAfterBecomesAReturnVisitOnce()
     {
         PaymentClinic clinic;
@@ -312,7 +347,7 @@ private slots:
     {
         PaymentClinic clinic;
         Class_List waiting = clinic.listRow({.ymd = today});
-        waiting.Rec_Sw(Class_List::State) = ListState::Waiting;
+        waiting.Rec_Sw(Class_List::State) = ListState::Waiting, waiting.Rec_Sw(Class_List::Paid) = 0;
         waiting.store(Database(Settings::current().Path_List + "2026", Database::Shared));
         int shown = 0;
         for (const int paidIn : {9600, 0, 6900}) { // a slip of the finger
@@ -412,7 +447,7 @@ private slots:
             PaymentRow &row = listing.rows.emplace_back();
             row.ymd = QDate(2026, 1, 1).addDays(day).toString("yyyyMMdd");
             row.chtNo = "6803151234567", row.name = "남궁길동이네", row.insuranceClass = InsuredOut,
-            row.billed = 4700;
+            row.billed = 4700, row.paid = day ? 4700 : 4000;
             row.takings = {
                 .received = 4700, .unpaid = day ? 0 : 700, .total = 12340, .share = 3700, .uncovered = 1000};
         }
@@ -428,7 +463,7 @@ private slots:
         QCOMPARE(where.join(' '), "forms2 forms40 office1 forms1 desk desk desk desk");
 
         const QStringList second = printers.printed[0].printout.texts(2);
-        for (const char *text : {"2/2", "2026-02-01", "2026-02-09", "188,000"})
+        for (const char *text : {"2/2", "2026-02-01", "2026-02-09", "187,300"})
             QVERIFY2(second.contains(text), text);
         QCOMPARE(printers.printed[1].printout.texts(2).count("2026-01-02"), 2);
         QVERIFY(printers.printed[1].printout.texts(1).contains("ChtNo:6803151******"));
