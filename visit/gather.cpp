@@ -175,10 +175,9 @@ GatheredVisit gather(const Visit &visit)
     gathered.slip.Head.Rec_Tt(SlipRow::Surgery) = surgery ? "9" : "0";
     gathered.slip.Head.Rec_Tt(SlipRow::Physiotherapy) =
         hasClass(lines, {ItemClass::Physiotherapy}) ? "1" : "0";
-    gathered.needsStay =
-        mayHaveStay(visit) &&
-        (visit.policy.needsOwnAdmission ||
-         hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard}));
+    gathered.hasWardFee =
+        hasClass(lines, {ItemClass::Ward, ItemClass::SpecialWard, ItemClass::IsolationWard});
+    gathered.needsStay = mayHaveStay(visit) && (visit.policy.needsOwnAdmission || gathered.hasWardFee);
     gathered.setDiagnoses(visit.diagnoses);
     return gathered;
 }
@@ -207,14 +206,18 @@ Stay wardStay(const Visit &visit)
     Stay stay;
     if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
-    for (const Admission &admission : admissionsWhere(ward, "Code = ? order by no", {visit.chtNo()})) {
-        const bool counts =
-            visit.policy.needsOwnAdmission ? admission.covers(visit.insuranceClass) : admission.holdsBed();
+    Admission last;
+    for (const Admission &admission : admissionsWhere(ward, "Code = ? order by inil, no", {visit.chtNo()})) {
+        const bool isOwn = admission.covers(visit.insuranceClass);
+        const bool counts = visit.policy.needsOwnAdmission ? isOwn : admission.holdsBed();
         if (!counts || admission.Rec_Inil->size() != 8) continue;
         if (admission.Rec_Inil.text() > visit.ymd) break;
-        stay.AdmitYmd = admission.Rec_Inil;
-        stay.DischargeYmd = admission.Rec_Outil;
+        // A day on which one ends and the next begins is the earlier one's, as in the claims.
+        const bool endsToday = last.Rec_Outil == visit.ymd && admission.Rec_Inil == visit.ymd;
+        if (!endsToday || (isOwn && !last.covers(visit.insuranceClass))) last = admission;
     }
+    stay.AdmitYmd = last.Rec_Inil;
+    stay.DischargeYmd = last.Rec_Outil;
     if (stay.AdmitYmd.isEmpty()) return stay;
 
     // Where the clinic dispenses itself a line may cover several days.

@@ -9,6 +9,7 @@ struct GatheredVisit {
     Class_ChtDisease diseases;
     Class_Asks claim; // head, diagnoses, and as lines the orders with their working prices
     ExpandedOrders orders;
+    bool hasWardFee = false;
     bool needsStay = false; // a ward fee is paid by the days since admission; see also VisitPolicy
 
     void setHeads(const Visit &visit); // whose visit it is, in both records
@@ -19,8 +20,8 @@ GatheredVisit gather(const Visit &visit); // throws DbError
 // A text longer than a row of the slip goes on in further rows, each with its mark.
 QStringList textInRows(const QString &text);
 
-// The last admission until the visit's day, and the ward days claimed since; empty when there was none, and
-// for the outpatients of the health insurance and medical aid.
+// The last admission until the visit's day, also when it has ended, and the ward days claimed since; empty
+// when there was none, and for the outpatients of the health insurance and medical aid.
 Stay wardStay(const Visit &visit); // throws DbError
 
 // Prices a gathered visit. Whatever breaks off a calculation is thrown.

@@ -206,15 +206,36 @@ private:
         return gone.join(", ") + ": 가리키는 챠트나 약속처방이 없어 그 처방이 진료비와 처방전에서 빠집니다.";
     }
 
-    // False when the user gives up on a missing admission.
+    QString insuranceText() const
+    {
+        return InsuranceClass::texts(visit_.policy.wording).value(visit_.insuranceClass);
+    }
+
+    // An inpatient's day after his discharge belongs to another stay, or he is no inpatient any more.
+    bool lacksStay() const
+    {
+        if (stay_.AdmitYmd.isEmpty()) return gathered_.needsStay;
+        return InsuranceClass::isInpatient(visit_.insuranceClass) && !stay_.DischargeYmd.isEmpty() &&
+               stay_.DischargeYmd < visit_.ymd;
+    }
+
+    // False when the user goes back to the slip, where the insurance class is chosen.
     bool findStay()
     {
         stay_ = wardStay(visit_);
-        while (gathered_.needsStay && !request_.batch && stay_.AdmitYmd.isEmpty()) {
-            const Prompt missing{aboutVisit(visit_, "입원 정보가 누락 되었습니다."),
+        if (request_.batch) return true;
+        if (gathered_.hasWardFee && !gathered_.needsStay) // an outpatient
+            return accepts({QString("보험구분이 '%1'인데 입원료가 있습니다.").arg(insuranceText())});
+        while (lacksStay()) {
+            const bool hasLeft = !stay_.AdmitYmd.isEmpty(); // and mostly comes as an outpatient now
+            QString text = QString("보험구분이 '%1'인데 입원 정보가 누락 되었습니다.").arg(insuranceText());
+            if (hasLeft)
+                text += QString("\n%1 에 퇴원한 환자입니다. 입원이 아니면 취소하고 보험구분을 고치세요.")
+                            .arg(dashedYmd(stay_.DischargeYmd));
+            const Prompt missing{aboutVisit(visit_, text),
                                  {},
                                  {Answer::Ok, Answer::Cancel},
-                                 Answer::Ok,
+                                 hasLeft ? Answer::Cancel : Answer::Ok,
                                  Sign::Warning};
             if (Prompts::current().show(missing) != Answer::Ok || !close_.enterAdmission(visit_))
                 return false;
@@ -546,7 +567,9 @@ QString copyToFollowingDays(const Visit &visit, VisitClose &close)
     QString last;
     const QDate from = QDate::fromString(visit.ymd, "yyyyMMdd");
     try {
-        const QString discharged = wardStay(visit).DischargeYmd; // perhaps from an earlier stay
+        Visit next = visit; // one who was discharged and is back the same day stays
+        next.ymd = from.addDays(1).toString("yyyyMMdd");
+        const QString discharged = wardStay(next).DischargeYmd;
         const int days = discharged == visit.ymd ? 0 : askDays();
         for (int day = 1; day <= days; ++day) {
             const QString ymd = from.addDays(day).toString("yyyyMMdd"), date = dashedYmd(ymd);

@@ -651,6 +651,95 @@ private slots:
         QCOMPARE(stay.DaysClaimed, 3);
     }
 
+    void whichStayADayBelongsTo_data()
+    {
+        QTest::addColumn<QStringList>("stays"); // kind, first and last day, in the order of their numbers
+        QTest::addColumn<QString>("ymd");
+        QTest::addColumn<QString>("stay");
+        const QStringList two{"1 20250610 20250614", "1 20250603 20250610"};
+        QTest::newRow("entered later") << two << "20250614"
+                                       << "20250610 20250614";
+        QTest::newRow("second number") << two << "20250605"
+                                       << "20250603 20250610";
+        QTest::newRow("back the same day") << two << "20250610"
+                                           << "20250603 20250610";
+        QTest::newRow("under another insurance")
+            << QStringList{"3 20250603 20250610", "1 20250610"} << "20250610"
+            << "20250610 ";
+        QTest::newRow("claimed in two months")
+            << QStringList{"1 20250603 20250630", "1 20250603"} << "20250702"
+            << "20250603 ";
+        QTest::newRow("ended before") << two << "20250620"
+                                      << "20250610 20250614";
+        QTest::newRow("none yet") << two << "20250602"
+                                  << " ";
+    }
+    void whichStayADayBelongsTo()
+    {
+        QFETCH(QStringList, stays);
+        QFETCH(QString, ymd);
+        const Database ward(Settings::current().Path_IpInf, Database::Shared);
+        ward.run("delete from {ipinf} where Code = 'ward'");
+        OrderClinic::patient("ward", InsuranceClass::InsuredIn);
+        for (int n = 0; n < stays.size(); ++n) {
+            Admission stay("ward", n + 1);
+            stay.Rec_Bun = stays[n].section(' ', 0, 0).toInt();
+            stay.Rec_Inil = stays[n].section(' ', 1, 1);
+            stay.Rec_Outil = stays[n].section(' ', 2, 2);
+            stay.add(ward);
+        }
+        const Stay stay = wardStay(Visit::open("ward", ymd));
+        QTEST(stay.AdmitYmd + ' ' + stay.DischargeYmd, "stay");
+    }
+
+    // Asked once, and "no" leads back to the slip, where the insurance class is chosen.
+    void aWardDayNeedsAStayOfItsOwn_data()
+    {
+        QTest::addColumn<int>("insurance");
+        QTest::addColumn<QString>("order");
+        QTest::addColumn<QString>("ymd"); // the stay is from the 3rd to the 10th
+        QTest::addColumn<QString>("question");
+        const auto row = [](const char *name, int insurance, const char *order, const char *ymd,
+                            const char *question = "") {
+            QTest::newRow(name) << insurance << order << ymd << question;
+        };
+        using namespace InsuranceClass;
+        row("a ward day", InsuredIn, "TWRD", "20250604");
+        row("the day of discharge", InsuredIn, "TDRS", "20250610");
+        row("after it", InsuredIn, "TDRS", "20250611", "07.보험입원");
+        row("outpatient treatment after it", CarOut, "TDRS", "20250611");
+        row("an outpatient's ward fee", InsuredOut, "TWRD", "20250604", "01.보험외래");
+        row("an outpatient", InsuredOut, "TDRS", "20250604");
+        row("before it, without a ward fee", InsuredIn, "TDRS", "20250602");
+        row("before it", InsuredIn, "TWRD", "20250602", "07.보험입원");
+    }
+    void aWardDayNeedsAStayOfItsOwn()
+    {
+        QFETCH(int, insurance);
+        QFETCH(QString, order);
+        QFETCH(QString, ymd);
+        QFETCH(QString, question);
+        const Database ward(Settings::current().Path_IpInf, Database::Shared);
+        ward.run("delete from {ipinf} where Code = 'ward'");
+        ward.run("insert into {ipinf} (Key, Code, no, Bun, inil, outil)"
+                 " values ('1', 'ward', '00001', 1, '20250603', '20250610')");
+        OrderClinic::patient("ward", insurance);
+        for (const bool batch : {false, true}) {
+            Visit visit = Visit::open("ward", ymd);
+            visit.insuranceClass = insurance;
+            visit.orders.clear();
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, order);
+            clinic_.prompts.asked.clear();
+            clinic_.prompts.answers = {question == "01.보험외래" ? Answer::No : Answer::Cancel};
+            TestClose close;
+            const bool isAsked = !batch && !question.isEmpty();
+            QCOMPARE(saveVisit(visit, close, {.mode = SaveRequest::Again, .batch = batch}).stored, !isAsked);
+            QCOMPARE(clinic_.prompts.asked.size(), isAsked ? 1 : 0);
+            if (isAsked) QVERIFY(clinic_.prompts.texts().first().contains(question));
+        }
+        clinic_.prompts.answers.clear();
+    }
+
     void physiotherapiesOfTheDay()
     {
         TestClose close;
