@@ -18,6 +18,44 @@ struct ChangedElsewhere : Failure {
 };
 } // namespace
 
+static bool hasCharted(const Class_Setup &department, const Admission &stay)
+{
+    const QString last = stay.Rec_Outil->isEmpty() ? Clock::ymd() : stay.Rec_Outil.text();
+    for (const QString &month : monthPaths(department.Path_DayAsk, stay.Rec_Inil, last))
+        for (Rows row = Database(month).rows(
+                 "select distinct Nae_Bun from {ask_head} where Code = ? and Ymd between ? and ?",
+                 {stay.Rec_Code.text(), stay.Rec_Inil.text(), last});
+             row.next();)
+            if (stay.covers(int(row.number(0)))) return true;
+    return false;
+}
+
+int billingSetup(const Admission &stay)
+{
+    if (stay.Rec_Department) return FindSetupForDept(stay.Rec_Department);
+    const Reading reading;
+    int first = 0;
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const Class_Setup &department = Settings::at(k);
+        if (department.Path_IpInf.compare(Settings::current().Path_IpInf, Qt::CaseInsensitive)) continue;
+        if (hasCharted(department, stay)) return k;
+        if (!first) first = k;
+    }
+    return first;
+}
+
+// Those of the same kind that began on the same day.
+static QList<int> admissionsOf(const Admission &stay)
+{
+    QList<int> numbers{stay.number()};
+    if (stay.Rec_Inil->isEmpty()) return numbers;
+    for (const Admission &other :
+         admissionsWhere(Database(Settings::current().Path_IpInf), "Code = ? and inil = ? and Bun = ?",
+                         {stay.Rec_Code.text(), stay.Rec_Inil.text(), int(stay.Rec_Bun)}))
+        numbers += other.number();
+    return numbers;
+}
+
 DepositLedger::DepositLedger()
     : sheet({{"진료일자", 88, Sheet::Latin, true},
              {"중간수납", 80, Sheet::Amount, true, true},
@@ -27,26 +65,27 @@ DepositLedger::DepositLedger()
 
 void DepositLedger::clear()
 {
-    admission_ = 0;
+    admissions_.clear();
     entries_.clear();
     sheet.clear();
 }
 
-void DepositLedger::load(const WardPatient &patient, int admission, int department)
+void DepositLedger::load(const WardPatient &patient, const Admission &stay)
 {
     clear();
+    const QList<int> admissions = admissionsOf(stay);
     QList<Entry> entries;
     for (const QString &path : ledgersOf(Settings::current()))
-        for (Rows row = Database(path).rows("select * from {misu} where Code = ? and tn1 = ?",
-                                            {patient.chtNo, admission});
+        for (Rows row = Database(path).rows("select * from {misu} where Code = ?", {patient.chtNo});
              row.next();)
-            entries.emplace_back(Entry{{}, path}).deposit.load(row);
+            if (admissions.contains(int(row.number("tn1"))))
+                entries.emplace_back(Entry{{}, path}).deposit.load(row);
     std::stable_sort(entries.begin(), entries.end(), [](const Entry &a, const Entry &b) {
         return a.deposit.Rec_Ymd.text() < b.deposit.Rec_Ymd.text();
     });
     patient_ = patient;
-    admission_ = admission;
-    department_ = department;
+    stay_ = stay;
+    admissions_ = admissions;
     entries_ = entries;
     sheet.setRows(int(entries.size()) + emptyLines);
     for (int row = 1; row <= entries.size(); ++row)
@@ -69,7 +108,7 @@ void DepositLedger::loadAgain(int storedRow)
     for (const int row : typedRows())
         if (row != storedRow)
             typed += {sheet.text(row, Day), sheet.text(row, Paid), sheet.text(row, Discount)};
-    load(patient_, admission_, department_);
+    load(patient_, stay_);
     int row = int(entries_.size());
     for (const QStringList &line : std::as_const(typed)) {
         ++row;
@@ -116,7 +155,7 @@ DepositLedger::Line DepositLedger::typedLine(int row) const
 QString DepositLedger::ledgerFor(const QString &ymd) const
 {
     if (const int row = rowOf(ymd)) return entries_[row - 1].ledger;
-    return (department_ ? Settings::at(FindSetupForDept(department_)) : Settings::current()).Path_Misu;
+    return Settings::at(billingSetup(stay_)).Path_Misu;
 }
 
 // In place of the entry that was shown, if any. False, with nothing changed, when its day has another entry
@@ -127,8 +166,10 @@ bool DepositLedger::write(const Line &line, const Entry *entryShown, bool mayJoi
     const Database ledger(entryShown ? entryShown->ledger : ledgerFor(line.ymd), Database::Shared);
     Transaction step(ledger);
     Deposit entry;
+    entry.Rec_Tn(Deposit::Admission) = stay_.number();
     if (shown) {
-        if (!entry.load(ledger, {shown->Rec_Key.text()}) || entry.Rec_Tn(Deposit::Admission) != admission_ ||
+        if (!entry.load(ledger, {shown->Rec_Key.text()}) ||
+            entry.Rec_Tn(Deposit::Admission) != shown->Rec_Tn(Deposit::Admission) ||
             entry.Rec_SPrice != shown->Rec_SPrice || entry.Rec_Dc != shown->Rec_Dc)
             throw ChangedElsewhere("다른 곳에서 이 중간수납을 고쳤습니다. 확인하고 다시 입력하세요.");
         ledger.run("delete from {misu} where Key = ?", {shown->Rec_Key.text()});
@@ -137,7 +178,7 @@ bool DepositLedger::write(const Line &line, const Entry *entryShown, bool mayJoi
     if (!line.ymd.isEmpty()) {
         const QString key = line.ymd + patient_.chtNo;
         if (Deposit there; there.load(ledger, {key})) {
-            if (const int other = there.Rec_Tn(Deposit::Admission); other != admission_)
+            if (const int other = there.Rec_Tn(Deposit::Admission); !admissions_.contains(other))
                 throw Failure(QString("%1 에는 입원정보번호 %2 의 중간수납이 있습니다.")
                                   .arg(dashedYmd(line.ymd))
                                   .arg(other));
@@ -150,7 +191,6 @@ bool DepositLedger::write(const Line &line, const Entry *entryShown, bool mayJoi
         entry.Rec_Tme = Clock::time();
         entry.Rec_SPrice += line.paid;
         entry.Rec_Dc += line.discount;
-        entry.Rec_Tn(Deposit::Admission) = admission_;
         entry.Rec_Tt(Deposit::PatientName) = patient_.name;
         entry.store(ledger);
     }
@@ -181,6 +221,11 @@ int DepositLedger::store(int row, int column)
         show(row, column);
         throw;
     }
-    loadAgain(row);
+    try {
+        loadAgain(row);
+    } catch (const DbError &error) {
+        tell("중간수납을 저장했습니다. 그러나 다시 읽지 못하여 보여 드릴 수 없습니다.\n\n" + error.text,
+             "중간수납", Sign::Warning);
+    }
     return std::max(1, line.ymd.isEmpty() ? row : rowOf(line.ymd));
 }

@@ -9,7 +9,12 @@ struct Payments {
     qint64 both() const { return paid + discount; }
 };
 
-// The deposits of one admission by date, whichever department took them, with empty lines below them. A
+// The place in the settings of the department that bills a stay: the one that it names, else the first of
+// those that share its ward and have charted a day of it, else the first of them. Throws DbError.
+int billingSetup(const Admission &stay);
+
+// The deposits of one stay by date, whichever department took them, with empty lines below them. A stay that
+// is claimed in several months has an admission for each, and a new entry goes to the one on screen. A
 // patient has one entry a day. A line is stored once it has a date, moves with its date, and is deleted by
 // emptying it.
 class DepositLedger
@@ -19,9 +24,9 @@ public:
 
     DepositLedger();
 
-    void clear();                                                             // of no admission
-    void load(const WardPatient &patient, int admission, int department = 0); // 0: the one at work
-    bool isLoaded() const { return admission_ > 0; }
+    void clear(); // of no admission
+    void load(const WardPatient &patient, const Admission &stay);
+    bool isLoaded() const { return !admissions_.isEmpty(); }
     const WardPatient &patient() const { return patient_; }
     Payments payments() const;
     QList<int> typedRows() const; // amounts that aren't stored yet
@@ -49,6 +54,7 @@ private:
     int rowOf(const QString &ymd) const; // 0: none
 
     WardPatient patient_;
-    int admission_ = 0, department_ = 0;
+    Admission stay_;
+    QList<int> admissions_; // the numbers of this stay's
     QList<Entry> entries_;
 };

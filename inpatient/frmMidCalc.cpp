@@ -441,7 +441,7 @@ bool frmMidCalc::loadLedger()
     ledger_.clear();
     const std::optional<Admission> stay = admissions_.admission(number_->value());
     if (!stay) return false;
-    return telling([&] { ledger_.load(admissions_.patient(), stay->number(), stay->Rec_Department); });
+    return telling([&] { ledger_.load(admissions_.patient(), *stay); });
 }
 
 // A deposit is stored once it has its day. Money that was typed without one isn't dropped unasked.

@@ -38,6 +38,15 @@ class TestWard : public QObject
         return BillPapers::ofStay(clinic_->patient, stay, {2004, 5, 3}, to, payments);
     }
 
+    static void put(DepositLedger &into, int row, const QString &day, const QString &amount)
+    {
+        using L = DepositLedger;
+        into.sheet.setText(row, L::Paid, amount);
+        into.store(row, L::Paid);
+        into.sheet.setText(row, L::Day, day);
+        into.store(row, L::Day);
+    }
+
 private slots:
     void init() { clinic_ = std::make_unique<WardClinic>(); }
     void cleanup() { clinic_.reset(); }
@@ -161,10 +170,10 @@ private slots:
         };
         const auto stored = [&] {
             L fresh;
-            fresh.load(clinic_->patient, 1);
+            fresh.load(clinic_->patient, W::stay(Admission::Insured));
             return cells(fresh.sheet, {L::Day, L::Paid, L::Discount});
         };
-        ledger.load(clinic_->patient, 1);
+        ledger.load(clinic_->patient, W::stay(Admission::Insured));
         put(ledger, 1, L::Paid, "50,000");
         QCOMPARE(stored(), "");
         put(ledger, 1, L::Day, "20040504");
@@ -186,27 +195,22 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(Failure, put(ledger, 1, L::Paid, "오만"));
         QVERIFY_THROWS_EXCEPTION(Failure, put(ledger, 1, L::Day, "5월"));
         QCOMPARE(cells(ledger.sheet, {L::Day, L::Paid, L::Discount}), both);
-        other.load(clinic_->patient, 2);
+        other.load(clinic_->patient, W::stay(Admission::Insured, "77", 2));
         QVERIFY_THROWS_EXCEPTION(Failure, put(other, 1, L::Day, "20040504"));
         QCOMPARE(stored(), both);
 
         // Another desk was quicker.
-        other.load(clinic_->patient, 1);
+        other.load(clinic_->patient, W::stay(Admission::Insured));
         put(other, 1, L::Paid, "60000");
         QVERIFY_THROWS_EXCEPTION(Failure, put(ledger, 1, L::Discount, "5"));
         put(ledger, 2, L::Day, "");
         QCOMPARE(stored(), "2004-05-04 60,000 0");
     }
 
+    // One that names no department is billed where it was charted, whoever is at work.
     void aDepositLiesWhereTheStayIsBilled()
     {
         using L = DepositLedger;
-        const auto put = [](L &into, int row, const QString &day, const QString &amount) {
-            into.sheet.setText(row, L::Paid, amount);
-            into.store(row, L::Paid);
-            into.sheet.setText(row, L::Day, day);
-            into.store(row, L::Day);
-        };
         const auto amountsIn = [](int setup) {
             QStringList amounts;
             for (Rows row = Database(Settings::at(setup).Path_Misu)
@@ -215,23 +219,72 @@ private slots:
                 amounts += row.text(0);
             return amounts.join(' ');
         };
+        Admission stay = W::stay(Admission::Insured);
         L ledger;
-        ledger.load(clinic_->patient, 1, Department::DentistryPlace);
-        put(ledger, 1, "20040504", "10000");
-        SelectionContext.SetupIdx = 2;
-        ledger.load(clinic_->patient, 1);
-        put(ledger, 2, "20040503", "20000");
+        for (const int atWork : {1, 2}) {
+            SelectionContext.SetupIdx = atWork;
+            ledger.load(clinic_->patient, stay);
+            put(ledger, atWork, "2004050" + QString::number(atWork), "10000");
+        }
+        QCOMPARE(amountsIn(1), "10000 10000");
         SelectionContext.SetupIdx = 1;
-        ledger.load(clinic_->patient, 1);
-        put(ledger, 3, "20040505", "30000");
-        QCOMPARE(amountsIn(1), "30000");
-        QCOMPARE(amountsIn(2), "20000 10000");
-        QCOMPARE(ledger.payments().paid, 60000);
+        W::storeTwoDays(Settings::at(2));
+        put(ledger, 3, "20040503", "20000");
+        stay.Rec_Department = 1;
+        ledger.load(clinic_->patient, stay);
+        put(ledger, 4, "20040504", "30000");
+        QCOMPARE(amountsIn(1), "10000 10000 30000");
+        QCOMPARE(amountsIn(2), "20000");
+        QCOMPARE(ledger.payments().paid, 70000);
 
-        ledger.sheet.setText(1, L::Paid, "21000"); // the dentist's stays with him
-        ledger.store(1, L::Paid);
-        QCOMPARE(amountsIn(2), "21000 10000");
-        QCOMPARE(amountsIn(1), "30000");
+        ledger.sheet.setText(3, L::Paid, "21000"); // the dentist's stays with him
+        ledger.store(3, L::Paid);
+        QCOMPARE(amountsIn(2), "21000");
+        QCOMPARE(amountsIn(1), "10000 10000 30000");
+    }
+
+    // A stay over the month's end has an admission for each month's claim.
+    void depositsOfBothMonthsCount()
+    {
+        const Admission december = W::stay(Admission::Insured),
+                        january = W::stay(Admission::Insured, "77", 2);
+        for (const Admission &each : {december, january, W::stay(Admission::CarIn, "77", 3)})
+            each.add(W::ward());
+        const auto admissions = [] {
+            QStringList numbers;
+            for (Rows row = Database(Settings::current().Path_Misu)
+                                .rows("select sprice, tn1 from {misu} where Code = '77' order by Ymd");
+                 row.next();)
+                numbers += row.text(0) + '/' + row.text(1);
+            return numbers.join(' ');
+        };
+        DepositLedger ledger;
+        ledger.load(clinic_->patient, december);
+        put(ledger, 1, "20040503", "10000");
+        ledger.load(clinic_->patient, january);
+        QCOMPARE(ledger.payments().paid, 10000);
+        put(ledger, 2, "20040504", "20000");
+        clinic_->prompts.answers = {Answer::Yes};
+        put(ledger, 3, "20040503", "5000");
+        QCOMPARE(admissions(), "15000/1 20000/2");
+        ledger.load(clinic_->patient, W::stay(Admission::CarIn, "77", 3));
+        QCOMPARE(ledger.payments().paid, 0);
+    }
+
+    void aStoredDepositIsSaidToBe()
+    {
+        DepositLedger ledger;
+        ledger.load(clinic_->patient, W::stay(Admission::Insured));
+        const QString other = Settings::at(2).Path_Misu;
+        put(ledger, 1, "20040503", "10000");
+        const QString lost = Paths::database(other);
+        QVERIFY(QFile::rename(lost, lost + ".away"));
+        put(ledger, 2, "20040504", "20000");
+        QVERIFY(QFile::rename(lost + ".away", lost));
+        QVERIFY(clinic_->prompts.texts().last().startsWith("중간수납을 저장했습니다."));
+        QVERIFY(!ledger.isLoaded());
+        ledger.load(clinic_->patient, W::stay(Admission::Insured));
+        QCOMPARE(ledger.payments().paid, 30000);
     }
 
     void nobodysNoteIsLost()
