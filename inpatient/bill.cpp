@@ -30,8 +30,26 @@ QString InpatientBill::notice() const
 {
     QStringList notes;
     if (unclaimed) notes += QString("항 J. 의 %1원은 계산서에 넣지 않았습니다.").arg(amountText(unclaimed));
-    if (otherDays) notes += QString("보험구분이 다른 입원 %1일은 계산하지 않았습니다.").arg(otherDays);
+    if (!otherDays.isEmpty())
+        notes += QString("보험구분이 다른 입원 %1일은 계산하지 않았습니다.").arg(otherDays.size());
+    if (!sharedDay.isEmpty())
+        notes += dashedYmd(sharedDay) + " 은 앞 입원의 퇴원일이어서 그 계산서에 있습니다.";
+    if (daysWithoutFee) notes += QString("입원료가 없는 날이 %1일 있습니다.").arg(daysWithoutFee);
+    if (!outdatedDays.isEmpty()) {
+        QStringList days;
+        for (const QString &ymd : outdatedDays) days += dashedYmd(ymd);
+        notes += days.join(", ") + " 진료비가 퇴원일자와 맞지 않습니다. 챠트를 다시 저장하세요.";
+    }
     return notes.join("  ");
+}
+
+double stayDays(const BilledDay &day)
+{
+    double days = 0;
+    for (const AskLine &line : day.lines)
+        if (line.Rec_NaeBun1 >= ItemClass::Ward && line.Rec_NaeBun1 <= ItemClass::OtherStay)
+            days += line.Rec_NaeDay;
+    return days;
 }
 
 // ---- lines and categories
@@ -242,8 +260,8 @@ InpatientBill InpatientBillCalc(const QList<BilledDay> &days, const Admission &a
     for (const BilledDay &day : days)
         if (admission.covers(day.insuranceClass))
             own += &day;
-        else if (isInpatient(day.insuranceClass))
-            ++bill.otherDays;
+        else if (isInpatient(day.insuranceClass) || stayDays(day) > 0)
+            bill.otherDays += day.ymd;
     if (own.isEmpty()) return bill;
 
     const BilledDay &last = *own.last();

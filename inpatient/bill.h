@@ -56,14 +56,21 @@ struct InpatientBill {
     std::array<qint64, Charges::Groups + 1> uncovered{}; // by group, from 1
     qint64 toCollect = 0;
 
-    // What stays off the bill.
-    qint64 unclaimed = 0; // lines of section "J."
-    int otherDays = 0;    // in the ward under another insurance
+    // What stays off the bill. Days are YYYYMMDD.
+    qint64 unclaimed = 0;  // lines of section "J."
+    QStringList otherDays; // in the ward under another insurance
+    QString sharedDay;     // on which the stay before ended, whose bill has it
+    int daysWithoutFee = 0;
+
+    // What is wrong on it: days that were stored before the day of discharge was known, at another price.
+    QStringList outdatedDays;
 
     bool isAccident() const;
     bool hasMeals() const;  // as an item of their own
-    QString notice() const; // of what stays off it; empty when nothing does
+    QString notice() const; // of all this; empty when there is nothing
 };
+
+double stayDays(const BilledDay &day); // that its ward fees are for, of whatever kind of ward
 
 // From the days of a period, by the rates and the rounding of these settings.
 InpatientBill InpatientBillCalc(const QList<BilledDay> &days, const Admission &admission,

@@ -4,8 +4,11 @@
 #include "foundation/selection.h"
 #include "payment/receipts/receiptform.h"
 #include "platform/clock.h"
+#include "visit/gather.h"
 
 #include <QScopedValueRollback>
+#include <algorithm>
+#include <cmath>
 
 static const QString unmarked = "[   ]", marked = "[ V ]";
 
@@ -66,15 +69,86 @@ static Receipt receiptOf(const InpatientBill &bill, const BillSheet &sheet, bool
     return receipt;
 }
 
+// The day on which one stay ends and the next of its kind begins is the earlier one's, as in the claims.
+static bool beginsOnDischarge(const Admission &stay)
+{
+    if (stay.Rec_Inil->isEmpty()) return false;
+    const auto order = [](const Admission &admission) {
+        return std::pair(admission.Rec_Inil.text(), admission.number());
+    };
+    return std::ranges::any_of(
+        admissionsWhere(Database(Settings::current().Path_IpInf), "Code = ? and outil = ? and Bun = ?",
+                        {stay.Rec_Code.text(), stay.Rec_Inil.text(), int(stay.Rec_Bun)}),
+        [&](const Admission &other) {
+            return order(other) < order(stay) && billingSetup(other) == billingSetup(stay);
+        });
+}
+
+static qint64 amountOf(const std::vector<AskLine> &lines)
+{
+    double won = 0;
+    for (const AskLine &line : lines)
+        if (isCharged(line)) won += double(line.Rec_NaeDanGa) * line.Rec_NaeDay * line.Rec_NaeTot;
+    return std::llround(won);
+}
+
+// Some fees of a ward day depend on whether the patient leaves on it, and the discharge is often entered
+// after the day was charted. Where the price differs for another reason, it is what the doctor stored.
+static bool isOutdated(const BilledDay &day, const QString &chtNo)
+{
+    const Visit visit = Visit::open(chtNo, day.ymd, Visit::Screens::Open, VisitPolicy::batch());
+    if (!visit.isStored) return false;
+    const GatheredVisit gathered = gather(visit);
+    Stay stay = wardStay(visit);
+    const qint64 right = amountOf(priceOf(gathered, stay).Lines);
+    stay.DischargeYmd = stay.DischargeYmd == day.ymd ? QString() : day.ymd;
+    const qint64 wrong = amountOf(priceOf(gathered, stay).Lines);
+    return right != wrong && amountOf(day.lines) == wrong;
+}
+
+// Before the last day, on which the patient leaves. A fee may be written for several days at once.
+static int daysWithoutFee(const QList<BilledDay> &days, const QStringList &named, QDate from, QDate to)
+{
+    int count = 0;
+    double paid = 0;
+    for (QDate day = from; day < to; day = day.addDays(1)) {
+        const QString ymd = day.toString("yyyyMMdd");
+        const auto charted = std::ranges::find(days, ymd, &BilledDay::ymd);
+        paid = std::max(0., paid - 1) + (charted == days.end() ? 0 : stayDays(*charted));
+        if (paid <= 0 && !named.contains(ymd)) ++count;
+    }
+    return count;
+}
+
+static InpatientBill billOf(const Admission &stay, const QDate &from, const QDate &to,
+                            const Class_Setup &department)
+{
+    const Reading reading;
+    const QString &chtNo = stay.Rec_Code;
+    QList<BilledDay> days = billedDays(department, chtNo, from.toString("yyyyMMdd"), to.toString("yyyyMMdd"));
+    const auto isShared = [&stay](const BilledDay &day) {
+        return day.ymd == stay.Rec_Inil && stay.covers(day.insuranceClass);
+    };
+    const bool sharesDay = beginsOnDischarge(stay) && days.removeIf(isShared);
+    InpatientBill bill = InpatientBillCalc(days, stay, department);
+    if (sharesDay) bill.sharedDay = stay.Rec_Inil;
+    if (!stay.holdsBed()) return bill;
+
+    for (const BilledDay &day : std::as_const(days))
+        if (stay.covers(day.insuranceClass) && isOutdated(day, chtNo)) bill.outdatedDays += day.ymd;
+    const QDate admitted = QDate::fromString(stay.Rec_Inil, "yyyyMMdd"),
+                left = QDate::fromString(stay.Rec_Outil, "yyyyMMdd");
+    bill.daysWithoutFee =
+        daysWithoutFee(days, bill.otherDays + bill.outdatedDays + QStringList{bill.sharedDay},
+                       std::max(from, admitted), std::min({to, Clock::today(), left.isValid() ? left : to}));
+    return bill;
+}
+
 BillPapers BillPapers::ofStay(const WardPatient &patient, const Admission &admission, const QDate &from,
                               const QDate &to, const Payments &payments)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx);
-    if (admission.Rec_Department) SelectionContext.SetupIdx = FindSetupForDept(admission.Rec_Department);
-    const Class_Setup &department = Settings::current();
-    const InpatientBill bill = InpatientBillCalc(
-        billedDays(department, patient.chtNo, from.toString("yyyyMMdd"), to.toString("yyyyMMdd")), admission,
-        department);
+    const QScopedValueRollback atWork(SelectionContext.SetupIdx, billingSetup(admission));
+    const InpatientBill bill = billOf(admission, from, to, Settings::current());
     BillSheet sheet =
         sheetHead(patient, admission, from.toString(Qt::ISODate) + '~' + to.toString(Qt::ISODate));
     sheet.put(bill);

@@ -271,6 +271,7 @@ QWidget *frmMidCalc::makePapers()
     notice_ = new QLabel;
     notice_->setProperty("role", "error");
     notice_->setMargin(4);
+    notice_->setWordWrap(true);
     pane->setContent(stacked(QBoxLayout::TopToBottom, {{notice_, 0}, {sheets_, 1}}, 0));
     connect(newForm_, &QCheckBox::toggled, this, [this] {
         simple_->setChecked(false);

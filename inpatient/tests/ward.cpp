@@ -3,6 +3,8 @@
 #include "inpatient/tests/wardclinic.h"
 #include "inpatient/wardboard.h"
 #include "platform/paths.h"
+#include "visit/entry.h"
+#include "visit/tests/plainclose.h"
 
 #include <QTest>
 
@@ -445,6 +447,62 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(DbError, billed());
     }
 
+    void everyDayOfAStayIsOnOneBill()
+    {
+        const auto notice = [&](const Admission &stay, int from, int to) {
+            return BillPapers::ofStay(clinic_->patient, stay, {2004, 5, from}, {2004, 5, to}, {})
+                .bill->notice();
+        };
+        Admission first = W::stay(Admission::Insured), next = W::stay(Admission::Insured, "77", 2);
+        first.Rec_Outil = next.Rec_Inil = "20040507";
+        next.Rec_Outil = "20040512";
+        for (const Admission &stay : {first, next}) stay.add(W::ward());
+        const std::vector<AskLine> ward{W::line("02/01", 20990)},
+            threeDays{W::line("02/01", 20990, W::I, 1, 3)};
+        W::store({"20040503", InsuredIn, 0, 0, 0, ward});
+        W::store({"20040505", InsuredOut, 0, 0, 0, ward});
+        W::store({"20040507", InsuredIn, 0, 0, 0, ward});
+        W::store({"20040508", InsuredIn, 0, 0, 0, threeDays});
+        // Nobody wrote the 4th and the 6th, nor the 11th.
+        QCOMPARE(notice(first, 3, 7), "보험구분이 다른 입원 1일은 계산하지 않았습니다.  "
+                                      "입원료가 없는 날이 2일 있습니다.");
+        QCOMPARE(notice(next, 7, 31), "2004-05-07 은 앞 입원의 퇴원일이어서 그 계산서에 있습니다.  "
+                                      "입원료가 없는 날이 1일 있습니다.");
+        QCOMPARE(papersOf(first, {}, {2004, 5, 7}).sheet.total, 41980);
+        QCOMPARE(papersOf(next, {}, {2004, 5, 12}).sheet.total, 83960);
+        next.Rec_Bun = Admission::CarOut;
+        QCOMPARE(notice(next, 8, 12), "보험구분이 다른 입원 1일은 계산하지 않았습니다.");
+    }
+
+    // The discharge is often entered after the last chart, whose price goes by it.
+    void aPriceFromBeforeTheDischargeIsNamed()
+    {
+        Admission stay = W::stay(Admission::Insured, "12460");
+        stay.Rec_Inil = "20260310";
+        stay.Rec_Outil = "";
+        stay.store(W::ward());
+        const auto chart = [](const QString &ymd, const QStringList &codes) {
+            Visit visit = Visit::open("12460", ymd);
+            visit.insuranceClass = InsuredIn;
+            visit.orders.clear();
+            for (const QString &code : codes)
+                OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
+            PlainClose close;
+            return saveVisit(visit, close, {SaveRequest::Again}).stored;
+        };
+        const auto outdated = [&] {
+            return BillPapers::ofStay({"12460", "탁만수"}, stay, {2026, 3, 10}, {2026, 3, 11}, {})
+                .bill->outdatedDays.join(' ');
+        };
+        QVERIFY(chart("20260310", {"WARD", "CEFT"}) && chart("20260311", {"CEFA"}));
+        QCOMPARE(outdated(), "");
+        stay.Rec_Outil = "20260311";
+        stay.store(W::ward());
+        QCOMPARE(outdated(), "20260311");
+        QVERIFY(chart("20260311", {"CEFA"}));
+        QCOMPARE(outdated(), "");
+    }
+
     void nightVisitsAreCountedButNotBilled()
     {
         const QList<BilledDay> days{
@@ -479,16 +537,19 @@ private slots:
         QCOMPARE(sheet.patientShare + sheet.uncoveredTotal + sheet.chosenDoctor, 6'026'030);
     }
 
-    void theAdmissionNamesTheDepartment()
+    void aStayIsBilledByItsDepartment()
     {
         W::storeTwoDays(Settings::at(2));
         Admission stay = W::stay(Admission::Insured);
+        for (const int named : {0, int(Department::DentistryPlace)}) {
+            stay.Rec_Department = named;
+            const BillPapers papers = papersOf(stay);
+            QCOMPARE(papers.sheet.total, 156550);
+            QCOMPARE(papers.receipt.issuer.director, "이하얀");
+            QCOMPARE(SelectionContext.SetupIdx, 1);
+        }
+        stay.Rec_Department = 1;
         QVERIFY(papersOf(stay).receipt.isEmpty());
-        stay.Rec_Department = Department::DentistryPlace;
-        const BillPapers papers = papersOf(stay);
-        QCOMPARE(papers.sheet.total, 156550);
-        QCOMPARE(papers.receipt.issuer.director, "이하얀");
-        QCOMPARE(SelectionContext.SetupIdx, 1);
     }
 
     void twoBillsGetTwoNumbers()

@@ -41,6 +41,7 @@ public:
         line.Rec_NaeHang = place.left(2).remove('/');
         line.Rec_NaeMok = place.right(2);
         line.Rec_NaeYCode = "A1000";
+        if (place == "02/01") line.Rec_NaeBun1 = ItemClass::Ward;
         line.Rec_NaeIII = kind;
         line.Rec_NaeDanGa = price;
         line.Rec_NaeTot = quantity;
