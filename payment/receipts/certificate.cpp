@@ -11,7 +11,7 @@
 static bool wasPaidBack(const PaymentRow &row)
 {
     if (row.isRefunded) return true;
-    if (row.isGeneral() || row.isDeposit) return false;
+    if (row.isGeneral() || row.isDeposit || !row.billed) return false;
     const Takings &takings = row.takings;
     const auto isAbout = [&](double won) { return std::abs(double(takings.received) - won) < 99; };
     const double whole = double(takings.total + takings.uncovered);

@@ -405,6 +405,10 @@ private slots:
                  (QStringList{"외래 13400 0 13400", "외래 13340 8640 4700", "입원 90000 72000 18000"}));
         QCOMPARE(whole.certificate.residentNumber, "680315-1234567");
 
+        // What is paid in on an old debt, too, with a visit that costs the patient nothing.
+        clinic.close({.ymd = today, .insurance = DutyOut, .total = 9000, .paidIn = 1000});
+        QCOMPARE(attested(BuildOutpatientReceipt(fullListing(today), {})), {"외래 10000 9000 1000"});
+
         spoil(Settings::at(2).Path_DayAsk + "2602");
         const PatientForms broken = BuildOutpatientReceipt(fullListing(), {PatientForms::WholePeriod});
         QVERIFY(broken.receipt.isEmpty() && broken.troubles.size() == 1);
