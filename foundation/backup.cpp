@@ -115,7 +115,8 @@ static void moveOver(const QString &from, const QString &to)
 
 static void copyAnew(const QFileInfo &file, const QString &copy, Source::Kind kind)
 {
-    const QString fresh = copy + ".new";
+    // Another workstation may be backing up into the same folder.
+    const QString fresh = copy + '.' + Setup(Setting::ComputerName) + ".new";
     QDir().mkpath(QFileInfo(copy).path());
     copyDatabase(file.filePath(), fresh);
     if (!canBringBack(fresh)) {

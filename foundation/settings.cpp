@@ -61,10 +61,14 @@ bool Class_Setup::Load_In()
         tell(QString("'%1'를 확인 하세요.").arg(DbPath), {}, Sign::None);
         return false;
     }
-    if (!loadRates()) tell("'수가자료'를 확인 하세요.", {}, Sign::None);
-    return true;
+    if (Path_Medi.isEmpty()) {
+        tell("'수가자료'를 확인 하세요.", {}, Sign::None);
+        return true;
+    }
+    return loadRates();
 }
 
+// Without its rates a department would charge nothing all day.
 bool Class_Setup::loadRates()
 {
     try {
@@ -81,7 +85,8 @@ bool Class_Setup::loadRates()
             }
         }
         return true;
-    } catch (const DbError &) {
+    } catch (const DbError &error) {
+        tell("'수가자료'를 확인 하세요.\n\n" + error.text, {}, Sign::None);
         return false;
     }
 }
@@ -119,7 +124,7 @@ bool Settings::load()
     const int count = std::min(setups.front().Setup_TotCount, 10);
     for (int k = 2; k <= count; ++k) {
         setups.emplace_back().DbPath = Paths::inProgram(QString("setup%1.mdb").arg(k));
-        setups.back().Load_In();
+        if (!setups.back().Load_In()) return false;
     }
     return true;
 }

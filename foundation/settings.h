@@ -51,7 +51,7 @@ private:
 class Settings
 {
 public:
-    static bool load(); // false when the first one can't be read; the user was told
+    static bool load(); // false when one, or its rates, can't be read; the user was told
     static int count();
     static Class_Setup &at(int index);
     static Class_Setup &current();                    // of the department at work, SelectionContext.SetupIdx

@@ -368,13 +368,31 @@ static void moveUnlessTaken(const QString &from, const QString &to)
     QFile::remove(from);
 }
 
+bool hasBegun(const QString &name)
+{
+    thread_local QSet<QString> folders, found;
+    const QString path = Paths::database(name), folder = QFileInfo(path).path();
+    if (!folders.contains(folder))
+        for (const QString &file : QDir(folder).entryList({"*.mdb"}, QDir::Files)) {
+            folders += folder;
+            found += (folder + '/' + file).toLower();
+        }
+    // A database that was there stays. One that wasn't may just have been begun by another workstation.
+    if (QFileInfo(path).isFile() || freshLook(path).isFile()) {
+        found += path.toLower();
+        return true;
+    }
+    if (found.contains(path.toLower()))
+        throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path));
+    return false;
+}
+
 // The file to open for this name. Starts the file of a new period when it is to be written.
 static QString fileFor(const QString &name, Database::Mode mode)
 {
     const QString path = Paths::database(name);
     if (path.isEmpty()) throw DbError(DbError::Missing, "설정에 이름이 없는 데이타베이스입니다.");
-    // A database that was there stays. One that wasn't may just have been begun by another workstation.
-    if (QFileInfo(path).isFile() || freshLook(path).isFile()) return path;
+    if (hasBegun(path)) return path;
     const QString layout = layoutOf(path);
     if (layout.isEmpty() || !QFileInfo(layout).isFile())
         throw DbError(DbError::Missing, QString("'%1' 파일이 없습니다.").arg(path));
@@ -382,8 +400,7 @@ static QString fileFor(const QString &name, Database::Mode mode)
 
     // Two workstations may start the month in the same second: one wins and both go on with the same file.
     moveUnlessTaken(copyBeside(path, layout), path);
-    if (!freshLook(path).isFile())
-        throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
+    if (!hasBegun(path)) throw DbError(DbError::Missing, QString("'%1' 파일을 만들 수 없습니다.").arg(path));
     return path;
 }
 

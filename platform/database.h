@@ -125,6 +125,10 @@ private:
     Mode mode_ = ReadOnly;
 };
 
+// Whether a year or month has its file yet. Throws DbError for one that this program has found before: what
+// is gone, or can't be seen for a moment, isn't a period in which nothing was stored.
+bool hasBegun(const QString &path);
+
 // One operation's reading. On a network folder every open and every lock is a trip to the server, so whatever
 // asks more than one query begins with
 //

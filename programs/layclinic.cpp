@@ -10,6 +10,7 @@
 #include "fee/asks.h"
 #include "fee/month/errorlog.h"
 #include "fee/slip.h"
+#include "foundation/password.h"
 #include "foundation/plaintables.h"
 #include "foundation/records/admission.h"
 #include "foundation/records/capture.h"
@@ -177,13 +178,21 @@ static QList<SettingTexts> readDepartments(const QString &data)
     return departments;
 }
 
+static QString asStored(Setting setting, const QString &text)
+{
+    using enum Setting;
+    const bool isSecret =
+        setting == ChartPassword || setting == ReceptionPassword || setting == LedgerPassword;
+    return isSecret ? hashedPassword(text) : text;
+}
+
 static void createSettings(const QString &path, const SettingTexts &settings)
 {
     const Database database = inHaste(Database::create(path));
     Transaction step(database);
     createPlainTables(database, settingsDb);
     for (const auto &[setting, text] : settings)
-        database.run("insert into {setup} (Code, Nm) values (?, ?)", {int(setting), text});
+        database.run("insert into {setup} (Code, Nm) values (?, ?)", {int(setting), asStored(setting, text)});
     step.commit();
 }
 

@@ -268,7 +268,7 @@ static QStringList monthsFor(const QString &chtNo, const QString &ymd, const Pas
 }
 
 static QList<PastLine> readMonth(const QString &chtNo, const QString &month, const PastFilter &filter,
-                                 QStringList *unread = nullptr)
+                                 QStringList *unread)
 {
     try {
         return MonthReader(chtNo, month, filter).read();
@@ -311,7 +311,7 @@ QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd)
     PastFilter filter;
     filter.content = PastFilter::Diagnoses;
     for (const QString &month : visitedMonths(chtNo, ymd)) {
-        const QList<PastLine> lines = readMonth(chtNo, month, filter);
+        const QList<PastLine> lines = MonthReader(chtNo, month, filter).read();
         if (!lines.isEmpty()) return lines;
     }
     return {};

@@ -113,6 +113,17 @@ static std::optional<Diagnoses> storedDiagnoses(const Visit &visit, const Databa
     return diagnoses;
 }
 
+// Behind a month that can't be read only older ones are left, and those may be over.
+static QList<PastLine> carriedDiagnoses(const Visit &visit)
+{
+    try {
+        return latestDiagnoses(visit.chtNo(), visit.ymd);
+    } catch (const DbError &error) {
+        tell(error.text, "Disease", Sign::Warning);
+        return {};
+    }
+}
+
 static void readDiagnoses(Visit &visit, const Database &chart)
 {
     const std::optional<Diagnoses> stored = storedDiagnoses(visit, chart);
@@ -120,7 +131,7 @@ static void readDiagnoses(Visit &visit, const Database &chart)
     visit.hadDiagnoses = stored.has_value();
     if (!stored && visit.policy.carriesDiagnoses && !isOn(Setting::NoCarriedDiagnoses)) {
         // The month's first visit goes on with the diagnoses of the last one.
-        for (const PastLine &past : latestDiagnoses(visit.chtNo(), visit.ymd)) {
+        for (const PastLine &past : carriedDiagnoses(visit)) {
             const int row = visit.diagnoses.firstFree();
             if (!row || visit.diagnoses.contains(past.code)) continue;
             DiagnosisLine &line = visit.diagnoses[row];

@@ -20,8 +20,6 @@
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
-#include "foundation/records/holidays.h"
-#include "foundation/records/usage.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
@@ -88,7 +86,6 @@ static Arrangement firstArrangement(const PaneArea &area)
 
 MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts), ownDepartment_(SelectionContext.SetupIdx)
 {
-    LoadHolidays();
     makePanes();
     makeCommands();
     colours_ = new PaneColours(area_);
@@ -117,7 +114,6 @@ void MdiChart::start()
         const double days = roundHalfEven(leadingNumber(answer.value_or(QString())));
         OrderOptions::daysToday = days >= 1 && days <= SHRT_MAX ? float(days) : 1;
     }
-    LoadUsageTables();
 }
 
 // ---- panes

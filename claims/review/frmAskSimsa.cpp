@@ -10,7 +10,6 @@
 #include "fee/frmSumPrice.h"
 #include "fee/month/claimlist.h"
 #include "foundation/codes.h"
-#include "foundation/records/holidays.h"
 #include "foundation/selection.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -53,7 +52,6 @@ frmAskSimsa::frmAskSimsa() : leftOut_({{"", 700}}), content_(new QWidget), price
 {
     setWindowTitle("화면심사");
     SelectionContext.SetupIdx = 1;
-    LoadHolidays();
     screen_.policy = VisitPolicy::claims();
     patient_ = new PatientPane(screen_);
     diagnoses_ = new frmChtDisease(screen_);

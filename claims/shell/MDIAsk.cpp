@@ -6,7 +6,6 @@
 #include "claims/files/frmAskEdiDisplay.h"
 #include "claims/master/frmAskMaster.h"
 #include "claims/review/frmAskSimsa.h"
-#include "foundation/records/usage.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
 
@@ -57,7 +56,6 @@ MDIAsk::MDIAsk() : commands_(new Commands(this, claimsCommands())), screens_(new
     for (const char *older : {"paper", "displayOldDisk", "displayDisk"})
         commands_->action(older)->setEnabled(false);
     commands_->on("exit", [this] { close(); });
-    LoadUsageTables();
 
     // The review's key turns to its slip while it is in front.
     QAction *review = commands_->action("review");

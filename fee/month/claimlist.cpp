@@ -97,7 +97,7 @@ using MonthOfVisits = std::map<QString, QList<ListedVisit>>;
 static MonthOfVisits visitsIn(const QString &path, int leastClass, int filter, const Whose &whose)
 {
     MonthOfVisits visits;
-    if (!databaseExists(path)) return visits;
+    if (whose.isEverybody() && !databaseExists(path)) return visits; // a copy
     const Reading reading;
     const Database claims(path);
     QHash<std::pair<QString, int>, QString> diagnoses;

@@ -68,7 +68,7 @@ void refreshCopy(const QString &source, const QString &copy, LongRun &run)
 void refreshMonthCopy(const QString &source, const QString &copy, LongRun &run)
 {
     if (isSamePath(source, copy)) throw wrongFolder();
-    if (databaseExists(source)) return refreshCopy(source, copy, run);
+    if (hasBegun(source)) return refreshCopy(source, copy, run);
     // A folder that can't be reached says nothing about its months.
     if (!QFileInfo(Paths::database(source)).dir().exists()) throw missing(source);
     if (databaseExists(copy) && !QFile::remove(Paths::database(copy)))

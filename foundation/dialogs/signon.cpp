@@ -2,7 +2,10 @@
 
 #include "foundation/datafolders.h"
 #include "foundation/dialogs/frmPassword.h"
+#include "foundation/password.h"
 #include "foundation/printoptions.h"
+#include "foundation/records/holidays.h"
+#include "foundation/records/usage.h"
 #include "foundation/settings.h"
 #include "look/theme.h"
 #include "platform/devices/workstation.h"
@@ -33,12 +36,6 @@ SignOn::SignOn()
     Workstation::load();
 }
 
-// Without a password in the settings everybody is let in.
-static bool fits(const QString &typed, const QString &expected)
-{
-    return expected.isEmpty() || typed.compare(expected, Qt::CaseInsensitive) == 0;
-}
-
 bool SignOn::as(Selection::Program program)
 {
     const Kind &kind = *std::find_if(std::begin(kinds), std::end(kinds),
@@ -52,7 +49,8 @@ bool SignOn::as(Selection::Program program)
         return false;
     }
 
-    if (!Settings::load() || !checkDataFolders()) return false;
+    if (!Settings::load() || !checkDataFolders() || !LoadHolidays()) return false;
+    if (program != Selection::Reception && !LoadUsageTables()) return false;
     UseNormalPrinter();
     SelectionContext.CallKind = program;
     station_.emplace(kind.station);
@@ -63,7 +61,7 @@ bool SignOn::as(Selection::Program program)
         login.setWindowTitle(QString("%1 - %2").arg(kind.name, messenger_->windowTitle()));
         login.standBeside(kind.side);
         if (login.exec() == QDialog::Rejected) return false;
-        if (!fits(login.password(), Setup(*kind.password))) {
+        if (!isPassword(login.password(), Setup(*kind.password))) {
             tell("PassWord가 틀립니다. 다시 확인하시고 실행하세요.", {}, Sign::Warning);
             return false;
         }

@@ -9,15 +9,18 @@
 
 static QSet<QString> holidays;
 
-void LoadHolidays()
+bool LoadHolidays()
 {
     holidays.clear();
+    if (Settings::current().Path_Holiday.isEmpty()) return true;
     try {
         const Database database(Settings::current().Path_Holiday);
         for (Rows row = database.rows("select Key from {holiday}"); row.next();)
             holidays += row.text(0).trimmed();
+        return true;
     } catch (const DbError &error) {
-        if (error.number != DbError::Missing) tell(error.text, {}, Sign::None);
+        tell(error.text, {}, Sign::None);
+        return false;
     }
 }
 

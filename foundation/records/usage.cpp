@@ -5,6 +5,7 @@
 #include "platform/bytetext.h"
 #include "platform/linefile.h"
 #include "platform/prompts.h"
+#include "platform/sharedfiles.h"
 
 #include <array>
 
@@ -16,17 +17,19 @@ bool LoadUsageTables()
 {
     if (Setup(Setting::UsageFolder).isEmpty()) {
         tell("설정 357에 경로를 확인하세요", {}, Sign::None);
-        return false;
+        return true;
     }
     const QStringList files{"투여횟수.txt", "처방용법.txt", "처방용법.txt", "식간후전.txt", "매식시간.txt"};
+    std::array<QStringList, 5> read;
     for (int i = 0; i < files.size(); ++i) {
-        const QStringList lines = readLines(Setup(Setting::UsageFolder) + '\\' + files[i]);
-        if (lines.isEmpty()) {
+        const QString path = Setup(Setting::UsageFolder) + '\\' + files[i];
+        if (!QFile(freshLook(path).filePath()).open(QFile::ReadOnly)) {
             tell(files[i] + " 파일을 읽을 수 없습니다.", {}, Sign::None);
             return false;
         }
-        tables[i] = lines;
+        read[i] = readLines(path);
     }
+    tables = read;
     return true;
 }
 

@@ -6,8 +6,8 @@
 // files that the clinic keeps in its UsageFolder. For any other order they are surcharges and
 // places of the body.
 
-// Reads the files when a program starts and after they were edited. False when one couldn't be read; the user
-// was told.
+// Reads the files when a program starts and after they were edited. False when one couldn't be read: the user
+// was told, and the texts stay as they were. A clinic whose settings name no folder has none.
 bool LoadUsageTables();
 QStringList UsageTable(int position); // the lines for character 1 to 5
 

@@ -4,6 +4,7 @@
 #include "platform/paths.h"
 
 #include <QTest>
+#include <future>
 
 class TestBackup : public QObject
 {
@@ -132,7 +133,7 @@ private slots:
         backUp(clinic);
         for (const char *name : {"CHART2603", "ASK2603"}) {
             QVERIFY(QFile::remove(Paths::real(QString("C:\\Clinic\\%1.mdb").arg(name))));
-            write(name);
+            std::async(std::launch::async, [&] { write(name); }).get(); // a workstation that never saw it
         }
         backUp(clinic);
         const QStringList kept = copies("C:\\B").filter(".mdb.");

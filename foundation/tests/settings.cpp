@@ -1,5 +1,6 @@
 #include "foundation/settings.h"
 
+#include "foundation/password.h"
 #include "foundation/records/holidays.h"
 #include "foundation/records/masters.h"
 #include "platform/paths.h"
@@ -107,17 +108,28 @@ private slots:
         QCOMPARE(setup.SetupZx1(1, 19990101), 5.0f);
     }
 
+    void passwords()
+    {
+        const QString stored = hashedPassword("Kim1");
+        QVERIFY(stored.size() <= 100 && !stored.contains("kim1", Qt::CaseInsensitive));
+        QVERIFY(stored != hashedPassword("Kim1"));
+        for (const QString &secret : {stored, QString("Kim1")}) // and as older clinics have it
+            QVERIFY(isPassword("kIM1", secret) && !isPassword("kim", secret) && !isPassword(stored, secret));
+        QVERIFY(isPassword("", "") && isPassword("any", ""));
+    }
+
     void holidays()
     {
         PromptScript prompts;
+        QVERIFY(LoadHolidays()); // the settings name none
         const QString path = folder_.filePath("holiday.mdb");
         Settings::current().setSetup(24, path);
-        LoadHolidays();
-        QVERIFY(!IsHoliday("20041003"));
+        QVERIFY(!LoadHolidays());
+        QVERIFY(prompts.asked.takeFirst().text.contains(path));
         const Database database = Database::create(path);
         database.run("create table {holiday} (Key text)");
         database.run("insert into {holiday} values ('20041003'), ('20041225')");
-        LoadHolidays();
+        QVERIFY(LoadHolidays());
         QVERIFY(IsHoliday("20041003") && IsHoliday("2004-12-25") && !IsHoliday("20041004"));
         QVERIFY(prompts.asked.isEmpty());
     }
@@ -125,6 +137,11 @@ private slots:
     void withoutSettingsNothingStarts()
     {
         PromptScript prompts;
+        for (const char *file : {"medi.mdb", "setup2.mdb"}) {
+            const QString path = folder_.filePath(file), away = path + ".away";
+            QVERIFY(QFile::rename(path, away) && !Settings::load() && QFile::rename(away, path));
+            QVERIFY2(prompts.asked.takeFirst().text.contains(file), file);
+        }
         Paths::setProgramFolder(folder_.filePath("elsewhere"));
         QVERIFY(!Settings::load());
         QCOMPARE(prompts.asked.size(), 1);

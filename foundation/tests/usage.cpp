@@ -18,7 +18,7 @@ private slots:
     {
         PromptScript prompts;
         Settings::set(std::vector<Class_Setup>(1));
-        QVERIFY(!LoadUsageTables());
+        QVERIFY(LoadUsageTables()); // a clinic without such texts
         QCOMPARE(prompts.texts(), QStringList{"설정 357에 경로를 확인하세요"});
 
         Settings::current().setSetup(357, folder_.path());
@@ -30,6 +30,8 @@ private slots:
         QVERIFY(prompts.texts().last().startsWith("매식시간.txt"));
         writeLines(folder_.filePath("매식시간.txt"), {"3. 30분"});
         QVERIFY(LoadUsageTables());
+        QVERIFY(QFile::remove(folder_.filePath("식간후전.txt")) && !LoadUsageTables());
+        QCOMPARE(UsageText(4, '1'), "식후"); // as before
     }
 
     void timesPerDay()

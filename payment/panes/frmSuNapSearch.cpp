@@ -1,6 +1,7 @@
 #include "payment/panes/frmSuNapSearch.h"
 
 #include "foundation/dialogs/frmPassword.h"
+#include "foundation/password.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "payment/panes/panelparts.h"
@@ -8,7 +9,6 @@
 #include "payment/panes/refundpanel.h"
 #include "payment/panes/statuspanel.h"
 #include "platform/prompts.h"
-#include "platform/sametext.h"
 
 #include <QTabWidget>
 
@@ -17,7 +17,7 @@ static bool mayEnter()
     const QString &password = Setup(Setting::LedgerPassword);
     if (password.isEmpty()) return true;
     frmPassword login("수납현황");
-    return login.exec() == QDialog::Accepted && sameText(login.password(), password);
+    return login.exec() == QDialog::Accepted && isPassword(login.password(), password);
 }
 
 std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first)

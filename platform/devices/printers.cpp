@@ -126,8 +126,9 @@ class SystemPrinters : public Printers
 QString FilePrinters::next(const QString &name) const
 {
     QDir().mkpath(folder_);
-    const QStringList files = QDir(folder_).entryList(QDir::Files, QDir::Name);
-    const int number = files.isEmpty() ? 1 : files.last().left(4).toInt() + 1;
+    int number = 1;
+    for (const QString &file : QDir(folder_).entryList(QDir::Files))
+        number = std::max(number, file.section(' ', 0, 0).toInt() + 1);
     QString safe = name;
     safe.replace(QRegularExpression("[\\\\/:*?\"<>|.]"), " ");
     return QString("%1/%2 %3").arg(folder_, zeroPadded(number, 4), safe.trimmed());

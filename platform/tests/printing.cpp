@@ -131,10 +131,14 @@ private slots:
         printout.newPage();
         print(printout);
         printRaw("LPT1.", toKorean(QString("가")) + '\x0e');
-        Printers::set(nullptr);
         const QDir folder(folder_.filePath("prints"));
         QCOMPARE(folder.entryList(QDir::Files),
                  QStringList({"0001 진료비 계산서 영수증.pdf", "0002 LPT1.txt"}));
+        QVERIFY(QFile::copy(folder.filePath("0002 LPT1.txt"), folder.filePath("9999 LPT1.txt")));
+        for (int i = 0; i < 2; ++i) printRaw("LPT1.", "-");
+        QCOMPARE(folder.entryList({"1000? *"}, QDir::Files),
+                 QStringList({"10000 LPT1.txt", "10001 LPT1.txt"}));
+        Printers::set(nullptr);
         QFile pdf(folder.filePath(folder.entryList(QDir::Files).first())),
             raw(folder.filePath("0002 LPT1.txt"));
         QVERIFY(pdf.open(QFile::ReadOnly) && raw.open(QFile::ReadOnly));

@@ -133,6 +133,20 @@ private slots:
         QCOMPARE(visits("chart2701"), 2);
     }
 
+    void aMonthThatIsGoneIsNotOneThatNeverBegan()
+    {
+        QVERIFY(QFile::copy(path("chart"), path("chart2702")));
+        QCOMPARE(visits("chart2703"), 0);
+        add(Database(path("chart2703"), Database::Shared));
+        for (const char *month : {"chart2702", "chart2703"}) { // found in the folder, and begun since
+            QVERIFY(QFile::rename(path(month), path("away")));
+            for (const Database::Mode mode : {Database::ReadOnly, Database::Shared})
+                QVERIFY_THROWS_EXCEPTION(DbError, Database(path(month), mode));
+            QVERIFY(QFile::rename(path("away"), path(month)));
+            visits(month);
+        }
+    }
+
     void aLongRunLetsOthersSave()
     {
         const Reading run;

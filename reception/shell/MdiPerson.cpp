@@ -8,7 +8,6 @@
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
-#include "foundation/records/holidays.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
@@ -65,7 +64,6 @@ static Arrangement firstArrangement(const PaneArea &area)
 MdiPerson::MdiPerson() : MainWindow(personCommands, personLayouts)
 {
     setWindowTitle("KestrovaVondal2000(접수)");
-    LoadHolidays();
     makePanes();
     makeCardPane();
     makeCommands();
