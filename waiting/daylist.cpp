@@ -4,13 +4,18 @@
 #include "foundation/messages/waitmessage.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 
 #include <algorithm>
+
+static const int secondsBetweenReadings = 5 * 60, secondsBetweenTries = 5;
 
 DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
 {
     retry_.setSingleShot(true);
     connect(&retry_, &QTimer::timeout, this, [this] { refresh(missed_.value(0)); });
+    connect(&clock_, &QTimer::timeout, this, &DayList::readWhenDue);
+    clock_.start(1000);
 }
 
 // ---- which databases
@@ -112,7 +117,8 @@ QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) co
         } catch (const DbError &error) {
             failures += error.text;
             for (const DayRow &line : rows_)
-                if (line.source == source && line.chartNo == chartNo) lines += line; // as it stands
+                if (line.source == source && (chartNo.isEmpty() || line.chartNo == chartNo))
+                    lines += line; // as it stands
         }
     };
     const QStringList paths = databases();
@@ -125,9 +131,29 @@ QList<DayRow> DayList::linesOf(const QString &chartNo, QStringList &failures) co
 
 QStringList DayList::read()
 {
+    emit changing();
+    rows_.clear(); // they may be another day's
+    QStringList failures;
+    fill(linesOf({}, failures));
+    due_ = Clock::now().addSecs(secondsBetweenReadings);
+    return failures;
+}
+
+void DayList::readWhenDue()
+{
+    if (!due_.isValid() || Clock::now() < due_) return;
     QStringList failures;
     const QList<DayRow> lines = linesOf({}, failures);
-    emit changing();
+    due_ = Clock::now().addSecs(failures.isEmpty() ? secondsBetweenReadings : secondsBetweenTries);
+    if (lines != rows_) {
+        emit changing();
+        fill(lines);
+    }
+    emit readAgain();
+}
+
+void DayList::fill(const QList<DayRow> &lines)
+{
     rows_ = lines;
     sheet.beginFill();
     sheet.setRows(0);
@@ -135,7 +161,6 @@ QStringList DayList::read()
     for (int i = 0; i < rows_.size(); ++i) show(i + 1, rows_[i]);
     sheet.endFill();
     emit reported();
-    return failures;
 }
 
 int DayList::find(const QString &chartNo) const
@@ -160,7 +185,7 @@ void DayList::refresh(const QString &chartNo)
     replace(chartNo, linesOf(chartNo, failures));
     missed_.removeAll(chartNo);
     if (!failures.isEmpty()) missed_ += chartNo;
-    if (!missed_.isEmpty()) retry_.start(failures.isEmpty() ? 0 : 5000);
+    if (!missed_.isEmpty()) retry_.start(failures.isEmpty() ? 0 : secondsBetweenTries * 1000);
 }
 
 // Touches no other line, so that the user's place in the list stays.

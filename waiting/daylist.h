@@ -21,12 +21,15 @@ struct DayRow {
     bool paid = false;
     int amount = 0;             // for the desk to take
     std::optional<qint64> debt; // none when an older list can't be read
+
+    bool operator==(const DayRow &) const = default;
 };
 
 // The visits of a day as a list on screen: base of the waiting list and the payment desk's.
 //
 // The list always equals what the databases hold. A message from another workstation names a patient, and
-// his line is read again by the query that reads the whole day.
+// his line is read again by the query that reads the whole day. A workstation that was asleep or without its
+// cable has missed some, so every five minutes the day is read again.
 class DayList : public QObject
 {
     Q_OBJECT
@@ -56,8 +59,9 @@ public:
     virtual void startFilters();
 
 signals:
-    void changing(); // until reported()
-    void reported(); // report() may have changed
+    void changing();  // until reported()
+    void reported();  // report() may have changed
+    void readAgain(); // the five minutes were over
 
 protected:
     explicit DayList(const QList<Sheet::Column> &columns);
@@ -78,11 +82,15 @@ protected:
 private:
     QList<DayRow> linesOf(const QString &chartNo, QStringList &failures) const;
     void replace(const QString &chartNo, const QList<DayRow> &lines);
+    void fill(const QList<DayRow> &lines);
+    void readWhenDue();
 
     QList<DayRow> rows_;
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;
     QTimer retry_;
+    QTimer clock_; // it stands still while the computer sleeps, so the time of day decides
+    QDateTime due_;
 };
 
 // "in (26, 55)" for dentistry, which is stored under either; for the other departments their number.

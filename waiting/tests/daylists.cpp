@@ -3,6 +3,7 @@
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
 #include "foundation/settings.h"
+#include "platform/clock.h"
 #include "platform/promptscript.h"
 #include "waiting/paymentlist.h"
 #include "waiting/waitinglist.h"
@@ -393,6 +394,36 @@ private slots:
             QVERIFY(QFile::remove(file(name)));
         list.refresh("2"); // whoever stood there stays
         QCOMPARE(list.sheet.rows(), 2);
+    }
+
+    // A workstation that was asleep has missed the messages of that time.
+    void everyFiveMinutesTheDayIsReadAgain()
+    {
+        useSettings({{"01.내과", "list"}});
+        const QDateTime now(QDate(2024, 1, 5), QTime(9, 0));
+        const auto reset = qScopeGuard([] { Clock::setNow({}); });
+        Clock::setNow(now);
+        store({"1", "09:10:00"});
+        WaitingList list(WaitingRules::reception);
+        list.day = day;
+        list.read();
+        store({"2", "09:20:00"});
+        Clock::setNow(now.addSecs(299));
+        QTest::qWait(1100);
+        QCOMPARE(list.sheet.rows(), 1);
+        Clock::setNow(now.addSecs(300));
+        QTRY_COMPARE(list.sheet.rows(), 2);
+
+        store({"3", "09:30:00"});
+        const QStringList names = QDir(folder_->path()).entryList({"list*"});
+        for (const QString &name : names) QVERIFY(QFile::rename(file(name), file('~' + name)));
+        Clock::setNow(now.addSecs(600));
+        QTest::qWait(1100);
+        QCOMPARE(list.sheet.rows(), 2);
+        for (const QString &name : names) QVERIFY(QFile::rename(file('~' + name), file(name)));
+        Clock::setNow(now.addSecs(605));
+        QTRY_COMPARE(list.sheet.rows(), 3);
+        QVERIFY(prompts_.asked.isEmpty());
     }
 
     void threeHundredVisits()
