@@ -27,7 +27,7 @@ void CaptureSlots::setOwner(const PictureOwner &owner)
         const Picture &held = at(slot);
         if (held.row &&
             (held.row->Rec_Code->compare(owner_.chtNo, Qt::CaseInsensitive) || held.row->Rec_Ymd != ymd))
-            put(slot, {held.image, held.memo, held.title});
+            put(slot, {held.image, held.memo, held.title, {}, {}, held.storedFor});
     }
     emit ownerChanged();
 }
@@ -47,6 +47,39 @@ QList<Picture> CaptureSlots::held(int to) const
     return pictures;
 }
 
+QList<int> CaptureSlots::slotsToStore(const PictureOwner &owner) const
+{
+    QList<int> all, own;
+    QStringList others;
+    for (int slot = 1; slot <= lastCapture; ++slot) {
+        if (at(slot).image.isNull()) continue;
+        all += slot;
+        const PictureOwner &before = at(slot).storedFor;
+        const bool isOwn = !before.chtNo.compare(owner.chtNo, Qt::CaseInsensitive) && before.day == owner.day;
+        if (before.chtNo.isEmpty() || isOwn)
+            own += slot;
+        else
+            others += QString("%1 %2 (%3)").arg(before.chtNo, before.name, before.day.toString(Qt::ISODate));
+    }
+    others.removeDuplicates();
+    const bool storesAll =
+        others.isEmpty() ||
+        ask(QString("이미 다른 환자나 날짜로 저장한 그림이 있습니다.\n\n%1\n\n"
+                    "이 그림도 '%2 %3 (%4)'(으)로 저장할까요?\n\n"
+                    "아니오(No) : 나머지 그림만 저장")
+                .arg(others.join('\n'), owner.chtNo, owner.name, owner.day.toString(Qt::ISODate)),
+            "화상저장", Answer::No, Sign::Warning);
+    return storesAll ? all : own;
+}
+
+void CaptureSlots::setStored(const QList<int> &stored, const PictureOwner &owner)
+{
+    for (const int slot : stored) {
+        pictures_[slot].storedFor = owner;
+        keep({at(slot)});
+    }
+}
+
 void CaptureSlots::keep(const QList<Picture> &stored)
 {
     for (const Picture &picture : stored) kept_ += picture.image.cacheKey();
@@ -55,9 +88,16 @@ void CaptureSlots::keep(const QList<Picture> &stored)
 bool CaptureSlots::mayLeave() const
 {
     const auto isKept = [this](const Picture &picture) { return kept_.contains(picture.image.cacheKey()); };
-    return std::ranges::all_of(held(lastCapture), isKept) ||
+    return (std::ranges::all_of(held(lastCapture), isKept) && !holdsDrawing()) ||
            ask("저장하지 않은 그림이 있습니다.\n\n저장하지 않고 넘어갈까요?", "화상저장", Answer::No,
                Sign::Warning);
+}
+
+bool CaptureSlots::mayLeaveOutDrawing() const
+{
+    return !holdsDrawing() || ask("그림에 그린 것이 아직 '켑쳐 그림'에 없습니다.\n"
+                                  "'일반 포인트'로 끌어다 놓으면 들어갑니다.\n\n그린 것은 빼고 계속할까요?",
+                                  "화상저장", Answer::No, Sign::Warning);
 }
 
 void CaptureSlots::toggle(int slot)
@@ -119,10 +159,12 @@ void CaptureSlots::loadForEditing(const PictureOwner &owner)
     Form_Clear2();
     setOwner(owner);
     if (!owner.day.isValid()) return;
-    int slot = 1;
-    for (const Picture &picture : picturesToEdit(owner.chtNo, owner.day.toString("yyyyMMdd"), last))
-        put(slot++, picture);
-    keep(held(lastCapture));
+    QList<int> loaded;
+    for (const Picture &picture : picturesToEdit(owner.chtNo, owner.day.toString("yyyyMMdd"), last)) {
+        loaded += int(loaded.size()) + 1;
+        put(loaded.last(), picture);
+    }
+    setStored(loaded, owner);
 }
 
 void CaptureSlots::loadReferences(const QStringList &paths)

@@ -34,8 +34,15 @@ public:
     void setOwner(const PictureOwner &owner);
     const Picture &at(int slot) const { return pictures_[slot]; }
     QList<Picture> held(int to = last) const; // the slots up to this one that hold a picture
-    void keep(const QList<Picture> &stored);  // they are on the disk as they are here
-    bool mayLeave() const;                    // asks when one of the patient's isn't
+    // The slots to store for this owner. Asks about pictures that are stored for another patient or day.
+    QList<int> slotsToStore(const PictureOwner &owner) const;
+    void setStored(const QList<int> &stored, const PictureOwner &owner);
+    void keep(const QList<Picture> &stored); // they are on the disk as they are here
+    bool mayLeave() const;                   // asks when one of the patient's isn't, or something is drawn
+
+    // Whether the view shows something drawn that no slot has taken over. Its window says so.
+    std::function<bool()> holdsDrawing = [] { return false; };
+    bool mayLeaveOutDrawing() const; // asks when it does
 
     SelectedRing ring;
     void toggle(int slot);

@@ -106,3 +106,10 @@ void Drawing::undo()
     const Patch patch = covered_.takeLast();
     QPainter(&picture_).drawImage(patch.corner, patch.pixels);
 }
+
+bool Drawing::isChanged() const
+{
+    return std::ranges::any_of(covered_, [this](const Patch &patch) {
+        return picture_.copy({patch.corner, patch.pixels.size()}) != patch.pixels;
+    });
+}

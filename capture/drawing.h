@@ -33,6 +33,7 @@ public:
     void setPicture(const QImage &picture); // nothing can be taken back
     void draw(const Stroke &stroke);
     void undo();
+    bool isChanged() const; // a text that was given up changes nothing
 
 private:
     struct Patch {

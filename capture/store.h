@@ -20,6 +20,7 @@ struct Picture {
 
     // What that picture's file held when it was last read or written here. Copies share it.
     std::shared_ptr<QByteArray> digest = {};
+    PictureOwner storedFor = {}; // whose it was when it was last stored; it may have been changed since
 
     // Not when another workstation has changed it, or deleted it and given its number to another.
     bool showsStored() const;

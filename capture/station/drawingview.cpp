@@ -46,6 +46,19 @@ void DrawingView::undo()
     setPicture(drawing_.picture());
 }
 
+bool DrawingView::holdsDrawing() const
+{
+    const bool isTyping =
+        !textBox_->isHidden() && textBox_->isModified() && !textBox_->text().trimmed().isEmpty();
+    return isTyping || (picture().cacheKey() != settled_ && drawing_.isChanged());
+}
+
+void DrawingView::settle()
+{
+    hideTextBox();
+    settled_ = picture().cacheKey();
+}
+
 // ---- the mouse
 
 void DrawingView::mousePressEvent(QMouseEvent *event)
@@ -126,6 +139,7 @@ void DrawingView::openTextBox(const QPoint &point)
     textBox_->setFixedHeight(metrics.height() + 6);
     textBox_->setGeometry(point.x(), point.y(), metrics.horizontalAdvance(textBox_->text() + "0000000000"),
                           0);
+    textBox_->setModified(false);
     textBox_->show();
     textBox_->setFocus();
     textBox_->selectAll();

@@ -24,6 +24,8 @@ public:
     void load(const QImage &picture);
     void setTool(Tool tool);
     void undo();
+    bool holdsDrawing() const; // since the picture was loaded or settled; also a text that is being typed
+    void settle();             // what is drawn was taken over, or may go
 
 signals:
     void dropped(const QPoint &screen); // the picture was dragged there with the pointer
@@ -49,6 +51,7 @@ private:
     void paintLens(QPainter &painter) const;
 
     Drawing drawing_;
+    qint64 settled_ = 0; // the picture as it was then
     Tool tool_ = None;
     std::optional<Stroke> stroke_; // only on screen until the button is let go
     std::optional<QPoint> held_;   // where the mouse was last, while its button is down

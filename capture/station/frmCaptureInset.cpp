@@ -126,9 +126,13 @@ void frmCaptureInset::save()
         return;
     if (name_->text().trimmed().isEmpty()) name_->setText(patientName(chtNo));
     const PictureOwner owner{chtNo, name_->text(), day_->date()};
-    const QList<Picture> pictures = station_.held(CaptureSlots::lastCapture);
+    if (!station_.mayLeaveOutDrawing()) return;
+    const QList<int> chosen = station_.slotsToStore(owner);
+    if (chosen.isEmpty() && !station_.held(CaptureSlots::lastCapture).isEmpty()) return;
+    QList<Picture> pictures;
+    for (const int slot : chosen) pictures += station_.at(slot);
     if (!SaveCapture(owner, pictures, large_->currentText())) return;
-    station_.keep(pictures);
+    station_.setStored(chosen, owner);
     accept();
     station_.setOwner(owner);
 }

@@ -89,6 +89,7 @@ frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
     setCentralWidget(panes);
     makeCommands();
 
+    slots_.holdsDrawing = [this] { return view_->holdsDrawing(); };
     connect(&slots_, &CaptureSlots::changed, this, &frmCaptureOnly::showSlots);
     connect(&slots_, &CaptureSlots::ownerChanged, this, &frmCaptureOnly::showOwner);
     connect(bookmarkWindow_, &frmBookMark::picked, this, &frmCaptureOnly::showInView);
@@ -270,6 +271,7 @@ void frmCaptureOnly::addFontMenu(QMenu *menu)
 
 void frmCaptureOnly::setMode(Mode mode)
 {
+    if (mode != Edit && !mayLeaveView()) return modes_->actions()[mode_]->setChecked(true);
     mode_ = mode;
     modes_->actions()[mode]->setChecked(true);
     applyTool();
@@ -300,8 +302,17 @@ void frmCaptureOnly::pressPedal()
     setMode(mode_ == Scan ? Scan : Capture);
 }
 
+// Before another picture or the video comes into it.
+bool frmCaptureOnly::mayLeaveView()
+{
+    if (!slots_.mayLeaveOutDrawing()) return false;
+    view_->settle();
+    return true;
+}
+
 void frmCaptureOnly::Capture_Mode_Action()
 {
+    if (!mayLeaveView()) return;
     stack_->setCurrentWidget(live_->start() ? static_cast<QWidget *>(live_) : view_);
 }
 
@@ -319,6 +330,7 @@ void frmCaptureOnly::Capture_Play()
 
 void frmCaptureOnly::Scan_Play()
 {
+    if (!mayLeaveView()) return;
     QImage page;
     QString failure;
     progress_->show();
@@ -377,6 +389,7 @@ void frmCaptureOnly::showOwner()
 
 void frmCaptureOnly::showInView(const QImage &picture)
 {
+    if (!mayLeaveView()) return;
     view_->load(picture);
     stack_->setCurrentWidget(view_);
 }
@@ -384,15 +397,18 @@ void frmCaptureOnly::showInView(const QImage &picture)
 void frmCaptureOnly::pressSlot(int slot)
 {
     if (!slots_.at(slot).isUsed()) return commands_->run("categories");
+    if (!mayLeaveView()) return;
     showInView(slots_.at(slot).image);
     slots_.toggle(slot);
 }
 
 void frmCaptureOnly::dropAt(const QPoint &screen)
 {
-    for (int slot = 1; slot <= CaptureSlots::last; ++slot)
-        if (boxes_[slot]->rect().contains(boxes_[slot]->mapFromGlobal(screen)))
-            slots_.edit(slot, view_->picture());
+    for (int slot = 1; slot <= CaptureSlots::last; ++slot) {
+        if (!boxes_[slot]->rect().contains(boxes_[slot]->mapFromGlobal(screen))) continue;
+        slots_.edit(slot, view_->picture());
+        if (slot <= CaptureSlots::lastCapture) view_->settle(); // the others aren't stored
+    }
 }
 
 void frmCaptureOnly::compare()

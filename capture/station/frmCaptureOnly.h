@@ -45,6 +45,7 @@ private:
     void setMode(Mode mode);
     void applyTool();
     void pressPedal();
+    bool mayLeaveView();
     void Capture_Mode_Action();
     void disconnectVideo();
     void Capture_Play();

@@ -80,9 +80,12 @@ void frmChtNoSer::listPictures(int line)
 void frmChtNoSer::remove(const QList<Class_Capture> &rows, const QString &which)
 {
     const QString question = "챠트번호 '%1'의 화상자료 일자가 '%2'인 것%3 삭제합니다.";
-    if (ymd().isEmpty() || !ask(question.arg(pad_->chtNo(), ymd(), which), "화상자료 삭제")) return;
+    const QString day = ymd();
+    if (day.isEmpty() || !ask(question.arg(pad_->chtNo(), day, which), "화상자료 삭제")) return;
     if (deleteRows(rows)) station_.forget(rows);
     listDays();
+    for (int line = 1; line < days_->count(); ++line)
+        if (days_->item(line)->data(Qt::UserRole) == day) days_->setCurrentRow(line);
 }
 
 void frmChtNoSer::load()

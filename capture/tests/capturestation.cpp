@@ -279,6 +279,58 @@ private slots:
         QVERIFY(station_->close());
     }
 
+    void aStoredPictureGoesToAnotherPatientOnlyWhenAgreed()
+    {
+        const auto saveFor = [this](const char *chtNo) {
+            command("save");
+            auto *dialog = shown<frmCaptureInset>();
+            dialog->findChild<QLineEdit *>()->setText(chtNo);
+            press(dialog, "확    인");
+            return !dialog->isVisible();
+        };
+        pedal(), pedal();
+        QVERIFY(saveFor("874") && clinic_->prompts.asked.isEmpty());
+        station_->pictures().edit(1, plain(Qt::red));
+        QVERIFY(!saveFor("1195")); // nothing else to store
+        shown<frmCaptureInset>()->close();
+        pedal();
+        QVERIFY(saveFor("1195"));
+        QCOMPARE(captured("code"), QStringList({"1195", "874", "874"}));
+        QVERIFY(clinic_->prompts.texts().last().contains("874 남도현 (2026-03-13)"));
+        answer({Answer::Yes});
+        QVERIFY(saveFor("2217"));
+        QCOMPARE(captured("code").count("2217"), 3);
+    }
+
+    void whatIsDrawnIsNotLostUnasked()
+    {
+        const auto asks = [this](const std::function<void()> &step) {
+            clinic_->prompts.asked.clear();
+            step();
+            return clinic_->prompts.asked.size() == 1;
+        };
+        pedal(), pedal();
+        click(box(1));
+        choose(station_.get(), "수정모드");
+        choose(station_.get(), "직선그리기");
+        const QPoint middle = view()->rect().center();
+        drag(middle, middle + QPoint(90, 0));
+        const QImage drawn = view()->picture();
+        QVERIFY(asks([&] { click(box(2)); }) && asks([&] { pedal(); }));
+        command("save");
+        QVERIFY(asks([&] { press(shown<frmCaptureInset>(), "확    인"); }));
+        QVERIFY(!isLive() && view()->picture() == drawn && captured().isEmpty());
+
+        choose(station_.get(), "일반포인트");
+        drag(middle, view()->mapFromGlobal(box(1)->mapToGlobal(QPoint(20, 20))));
+        QVERIFY(!asks([&] { press(shown<frmCaptureInset>(), "확    인"); }));
+        QVERIFY(!asks([&] { click(box(2)); }));
+        choose(station_.get(), "문자쓰기");
+        drag(middle, middle);
+        type("caries");
+        QVERIFY(asks([&] { station_->close(); }));
+    }
+
     // Pictures of the evening are still the evening's.
     void leftOpenOvernight()
     {
@@ -317,6 +369,7 @@ private slots:
         QCOMPARE(clinic_->prompts.texts().last(),
                  "챠트번호 '874'의 화상자료 일자가 '20260313'인 것 중에 '874.202603131'을(를) 삭제합니다.");
         QVERIFY(!at(1).row && at(2).row);
+        QCOMPARE(days->currentRow(), 1); // where the day's next one can go
         days->setCurrentRow(2);
         press(window, "삭  제");
         QCOMPARE(captured(), {"20260313^874^2"});
