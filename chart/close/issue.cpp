@@ -78,7 +78,7 @@ private:
         const ClosingVisit &closing = visit.closing;
         PrescriptionPaper paper;
         const bool isWhole = attempt("처방전", [&] {
-            paper = PrescriptionPaper::of(issued, closing.claim);
+            paper = PrescriptionPaper::of(issued, closing.claim, closing.visit.patient);
             if (isOn(Setting::PrescriptionBarcode))
                 paper.barcodes = buildPrescriptionBarcodes(
                     prescriptionBarcodeTexts(issued, closing.claim, closing.visit.patient));

@@ -7,11 +7,12 @@
 #include "foundation/records/usage.h"
 #include "foundation/texts.h"
 #include "visit/boards.h"
+#include "visit/prints/prescriptionpaper.h"
 
 static QString patientOf(const ClosingVisit &closing) // "홍길동 35.2 M"
 {
     const Class_Asks &claim = closing.claim;
-    return claim.Rec_Nm.text() + ' ' + slipAge(closing.visit) +
+    return nameOnPaper(closing.visit.patient, claim.Rec_Nm) + ' ' + slipAge(closing.visit) +
            (sexOf(claim.Rec_JuMin) == "남" ? " M" : " F");
 }
 
@@ -59,7 +60,7 @@ QByteArray xraySlip(const IssuedVisit &visit)
     writeLabel(roll, visit.closing);
     if (isOn(Setting::SlipDepartment)) roll.large(slipDepartmentLine());
     roll.redAndLarge("방사선지시 " + slipDate(visit.closing.visit));
-    roll.large(claim.Rec_Code.text() + ' ' + claim.Rec_Nm.text());
+    roll.large(claim.Rec_Code.text() + ' ' + nameOnPaper(visit.closing.visit.patient, claim.Rec_Nm));
     roll.line(slipAgeLine(visit.closing.visit));
     roll.red("처방 명칭                  촬영매수 용법");
     for (const OrderLine &order : orders) writeXray(roll, order, claim.Age);
@@ -100,14 +101,17 @@ static void writeLabHead(Roll &roll, const ClosingVisit &closing)
 
 QByteArray labSlip(const IssuedVisit &visit)
 {
-    const int testsOfPage = 30;
+    const int testsOfPage = 30, nameBytes = 23;
     const QList<const BoardItem *> tests = orderedTests(visit.orders);
     const int pages = int(tests.size() + testsOfPage - 1) / testsOfPage;
     Roll roll;
     for (int page = 1; page <= pages; ++page) {
         writeLabHead(roll, visit.closing);
-        for (const BoardItem *test : tests.mid((page - 1) * testsOfPage, testsOfPage))
-            roll.line(leftIn(test->name, 23) + " ________" + rightIn(' ' + test->unit, 8));
+        for (const BoardItem *test : tests.mid((page - 1) * testsOfPage, testsOfPage)) {
+            const QStringList name = inCells(test->name, nameBytes);
+            roll.line(leftIn(name.value(0), nameBytes) + " ________" + rightIn(' ' + test->unit, 8));
+            for (const QString &rest : name.mid(1)) roll.line(rest);
+        }
         roll.rule();
         roll.line(QString("Total %1 Page 중에 %2 Page").arg(pages).arg(page));
         endSlip(roll, visit.choices);

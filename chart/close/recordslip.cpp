@@ -28,7 +28,8 @@ struct SlipContent {
             if (belongsOn(kind, order) && !leftOut) orders += order;
         }
         if (issued.prescription)
-            prescriptionNumber = PrescriptionPaper::of(*issued.prescription, claim).displayNumber();
+            prescriptionNumber =
+                PrescriptionPaper::of(*issued.prescription, claim, visit.patient).displayNumber();
     }
 
     const Visit &visit;
@@ -44,7 +45,8 @@ struct SlipContent {
     QList<OrderLine> orders;
     QString prescriptionNumber;
 
-    QString patient() const { return claim.Rec_Code.text() + ' ' + claim.Rec_Nm.text(); }
+    QString name() const { return nameOnPaper(visit.patient, claim.Rec_Nm); }
+    QString patient() const { return claim.Rec_Code.text() + ' ' + name(); }
     QString insurer() const { return " 조합:" + claim.Rec_JoHap_Code.text(); }
     QString card() const { return " 증번:" + claim.Rec_BoHo_Sung.text(); }
     QString insured() const { return "피보:" + claim.Rec_Pnm.text(); }
@@ -67,9 +69,8 @@ struct SlipContent {
         return {patient(), "OrNo." + dailyNumber + " 주민번호:" + claim.Rec_JuMin.text(), insurer() + card(),
                 insured() + telephone(), slipAgeLine(visit)};
     }
-    SlipColumns narrowNumbers(const OrderLine &order) const
+    SlipColumns narrowNumbers(const OrderLine &order, SlipColumns numbers = {}) const
     {
-        SlipColumns numbers;
         numbers.add(QString::number(order.dose), 4).gap();
         return usageFirst ? numbers.add(leftIn(order.usage, 5)).gap().add(QString::number(order.days))
                           : numbers.add(QString::number(order.days), 2).gap().add(order.usage);
@@ -100,7 +101,8 @@ static int redMarks(const OrderLine &order)
 }
 
 static int narrowFeed(const PrintChoices &choices) { return slipFeed() ? 5 + feedAfterCut(choices) : 10; }
-static const QString narrowRule(32, '-'), narrowSignatureLine = "    " + QString(19, '-');
+static const int narrowWidth = 32, mostBytes = 72;
+static const QString narrowRule(narrowWidth, '-'), narrowSignatureLine = "    " + QString(19, '-');
 
 // ---- ESC/POS
 
@@ -122,8 +124,11 @@ static QByteArray escPosSlip(const IssuedVisit &issued, SlipKind kind)
     for (const QString &diagnosis : slip.diagnoses) text += diagnosis + '\n';
     text += '\n' + red + slip.orderHeader(10) + black + '\n';
     for (const OrderLine &order : slip.orders) {
-        text += black + red.repeated(redMarks(order)) + SlipColumns().after(order, 14) + tabTo21 +
-                slip.narrowNumbers(order).text() + '\n' + black.repeated(redMarks(order));
+        const QStringList note = slipNote(order, narrowWidth);
+        text += black + red.repeated(redMarks(order)) +
+                (note.isEmpty() ? SlipColumns().after(order, 14) + tabTo21 + slip.narrowNumbers(order).text()
+                                : note.join('\n')) +
+                '\n' + black.repeated(redMarks(order));
         if (const QString modifier = modifierOf(order); !modifier.isEmpty()) text += modifier + '\n';
     }
     text += red + narrowRule + black + '\n' + reset;
@@ -146,14 +151,20 @@ Printout driverRecordSlip(const IssuedVisit &issued, SlipKind kind)
     for (const QString &diagnosis : slip.diagnoses) lines += "병명)" + diagnosis;
     lines << QString() << slip.orderHeader(10);
     for (const OrderLine &order : slip.orders) {
-        lines += slip.narrowNumbers(order).after(order, 14);
+        const QStringList note = slipNote(order, narrowWidth);
+        lines += note.isEmpty() ? QStringList{slip.narrowNumbers(order, SlipColumns().gap()).after(order, 14)}
+                                : note;
         if (const QString modifier = modifierOf(order); !modifier.isEmpty()) lines += modifier;
     }
     lines += narrowRule;
     if (slip.showsAmount) lines += slip.amount('#');
     lines << slipDoctor() + slipTime() << narrowSignatureLine << slip.numberLine();
 
-    // The page is as long as the slip.
+    // What even narrow letters can't hold goes on below. The page is as long as the slip.
+    QStringList fitting;
+    for (const QString &line : lines)
+        fitting += ByteLen(line) > mostBytes ? inCells(line, mostBytes) : QStringList{line};
+    lines = fitting;
     const double width = 80, margin = 4, titleHeight = 6, lineHeight = 4;
     const double length =
         margin + titles.size() * titleHeight + (lines.size() + narrowFeed(issued.choices)) * lineHeight;
@@ -194,7 +205,9 @@ static QByteArray wideSlip(const IssuedVisit &issued, SlipKind kind, bool withCo
             numbers.add(leftIn(order.usage, withCodes ? 6 : 5), 6).add(QString::number(order.days));
         else
             numbers.add(QString::number(order.days), 3).gap().add(order.usage);
-        roll.line(red.repeated(redMarks(order)) + numbers.after(order, 18));
+        const QStringList note = slipNote(order, Roll::width);
+        roll.line(red.repeated(redMarks(order)) +
+                  (note.isEmpty() ? numbers.after(order, 18) : note.join("\r\n")));
         if (const QString modifier = modifierOf(order); withCodes && !modifier.isEmpty())
             roll.line("    -> " + modifier);
     }
@@ -245,7 +258,7 @@ static PageLines pageHead(const SlipContent &slip)
     QStringList lines{QString()};
     if (slip.showsDepartment) lines += slipDepartmentLine();
     lines += QString("No.%1  %2 %3%4 %5 %6 나이:%7")
-                 .arg(claim.Rec_Code.text(), claim.Rec_Nm.text(), claim.Rec_JuMin.text(), slip.insurer(),
+                 .arg(claim.Rec_Code.text(), slip.name(), claim.Rec_JuMin.text(), slip.insurer(),
                       claim.Rec_Pnm.text(), claim.Rec_BoHo_Sung.text(), slipAge(slip.visit));
     lines += QString("진료일자: %1/  OrNo. %2 %3 %4 %5")
                  .arg(slipDate(slip.visit), slip.dailyNumber,
@@ -263,8 +276,10 @@ static PageLines findingsColumn(const SlipContent &slip)
 {
     PageLines lines;
     const auto add = [&](const QString &title, const QStringList &texts) {
-        lines += QList<Span>{{Margin, Indent, title}, {Indent, LeftEnd, texts.value(0)}};
-        for (const QString &text : texts.mid(1)) lines += QList<Span>{{Indent, LeftEnd, text}};
+        QStringList cells;
+        for (const QString &text : texts) cells += inCells(text, LeftEnd - Indent);
+        lines += QList<Span>{{Margin, Indent, title}, {Indent, LeftEnd, cells.value(0)}};
+        for (const QString &text : cells.mid(1)) lines += QList<Span>{{Indent, LeftEnd, text}};
     };
     add("병명)", slip.diagnoses);
     if (slip.showsSymptoms) add("증상) ", slip.symptoms);
@@ -285,7 +300,11 @@ static PageLines ordersColumn(const SlipContent &slip)
     };
     add("처방)", {}, "수량", "일수", "용법");
     for (const OrderLine &order : slip.orders) {
-        add(order.code, order.name, QString::number(order.dose), QString::number(order.days), order.usage);
+        const QStringList note = slipNote(order, End - Code, Name - Code);
+        for (const QString &line : note) lines += QList<Span>{{Code, End, line}};
+        if (note.isEmpty())
+            add(order.code, order.name, QString::number(order.dose), QString::number(order.days),
+                order.usage);
         if (const QString modifier = modifierOf(order); !modifier.isEmpty())
             lines += QList<Span>{{Name, End, modifier}};
     }

@@ -6,6 +6,7 @@
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
+#include "visit/prints/prescriptionpaper.h"
 
 QString slipRoom() { return Room::name(optionNumber(Setting::Room)); }
 QString slipDepartmentLine() { return Setup(Setting::Department) + ' ' + slipRoom(); }
@@ -42,6 +43,15 @@ QString SlipColumns::after(const OrderLine &order, int nameWidth) const
     const SlipColumns code = SlipColumns().add(order.code, 6);
     const int width = std::max(4, nameWidth - excess_ - code.excess_);
     return code.text_ + leftIn(wholeLeft(order.name, width), width) + text_;
+}
+
+QStringList slipNote(const OrderLine &order, int width, int codeWidth)
+{
+    if (!order.item.isNote() && order.item.itemClass != ItemClass::Caution) return {};
+    const QString code = SlipColumns().add(order.code, codeWidth).text();
+    QStringList lines = inCells(order.name, width - ByteLen(code));
+    for (QString &line : lines) line.prepend(&line == &lines.first() ? code : QString(ByteLen(code), ' '));
+    return lines;
 }
 
 int slipFeed() { return std::max(0, int(leadingNumber(Setup(Setting::FeedLines)))); }

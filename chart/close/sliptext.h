@@ -30,6 +30,10 @@ private:
     int excess_ = 0;
 };
 
+// The lines of a note, whole and without numbers: its point may stand at the end, "투여 금지". None for any
+// other order.
+QStringList slipNote(const OrderLine &order, int width, int codeWidth = 6);
+
 int slipFeed();                                // empty lines as the clinic set them; 0 when it didn't
 int feedAfterCut(const PrintChoices &choices); // fewer when a receipt follows
 void endSlip(Roll &roll, const PrintChoices &choices);

@@ -1,6 +1,7 @@
 #include "reception/devices/deskprescription.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/person.h"
 #include "foundation/settings.h"
 #include "platform/clock.h"
 
@@ -81,7 +82,9 @@ void DeskPrescription::fillPaper()
     paper_.email = clinic.Setup(Setting::Email);
     paper_.doctor = head_.Rec_DrNm;
     paper_.licence = head_.Rec_DrNo;
-    paper_.patient = head_.Rec_Nm;
+    Class_Person patient;
+    patient.load(Database(clinic.Path_Person), {head_.Rec_ChtNo.text()});
+    paper_.patient = nameOnPaper(patient, head_.Rec_Nm);
     paper_.residentNumber = head_.Rec_Id;
     if (head_.Rec_DisSw != 0 && !head_.Rec_DisCode(1)->isEmpty())
         paper_.diagnoses = {head_.Rec_DisCode(1).text(), head_.Rec_DisCode(2).text()};
@@ -94,7 +97,7 @@ QString DeskPrescription::message() const
     const auto number = [](double value) { return QString::number(value); };
     const PrescriptionPaper &p = paper_;
     QStringList fields{"0", "0", QString::number(p.drugs().size() + p.injections().size())};
-    fields << p.ymd << p.number << number(p.insuranceKind) << p.institutionCode << p.patient
+    fields << p.ymd << p.number << number(p.insuranceKind) << p.institutionCode << head_.Rec_Nm.text()
            << p.residentNumber << head_.Rec_DisCode(1).text() << head_.Rec_DisCode(2).text()
            << number(head_.Rec_HpSw) << number(p.validDays) << head_.Rec_UsageNote.text() << p.notes;
     for (int i = 0; i < p.lines.size(); ++i) {

@@ -1,6 +1,7 @@
 #include "visit/prints/prescriptionpaper.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/person.h"
 #include "foundation/records/roll.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
@@ -29,7 +30,8 @@ PrescriptionPaper PrescriptionPaper::ofClinic()
     return paper;
 }
 
-PrescriptionPaper PrescriptionPaper::of(const Prescription &prescription, const Class_Asks &claim)
+PrescriptionPaper PrescriptionPaper::of(const Prescription &prescription, const Class_Asks &claim,
+                                        const Class_Person &patient)
 {
     PrescriptionPaper paper = ofClinic();
     paper.ymd = prescription.ymd;
@@ -38,7 +40,7 @@ PrescriptionPaper PrescriptionPaper::of(const Prescription &prescription, const 
     paper.insuranceKind = ::insuranceKind(claim.Rec_NaeWon_Bun);
     if (isOn(Setting::SlipDepartment))
         paper.department = Setup(Setting::Department).mid(3) + ' ' + Room::name(optionNumber(Setting::Room));
-    paper.patient = claim.Rec_Nm;
+    paper.patient = nameOnPaper(patient, claim.Rec_Nm);
     paper.residentNumber = claim.Rec_JuMin;
     if (prescription.showsDiagnoses) paper.diagnoses = {diagnosisCode(claim, 1), diagnosisCode(claim, 2)};
     paper.validDays = prescription.validDays;
@@ -79,6 +81,11 @@ QList<Line> PrescriptionPaper::drugs() const
 }
 
 QList<Line> PrescriptionPaper::injections() const { return those(lines, &Line::injection); }
+
+QString nameOnPaper(const Class_Person &patient, const QString &stored)
+{
+    return patient.Rec_Name->startsWith(stored) ? patient.Rec_Name.text() : stored;
+}
 
 // ---- as text
 
@@ -177,8 +184,8 @@ QByteArray prescriptionText(const PrescriptionPaper &paper, int copies, int feed
 void printPrescription(const PrescriptionPaper &paper, PortChoice printer, int copies, int feed)
 {
     if (printer.isNone()) return;
-    if (printer.isPos()) return printRaw(printer.port(), prescriptionText(paper, copies, feed));
     const bool isEmpty = paper.drugs().isEmpty() && paper.injections().isEmpty();
     if (isEmpty && paper.wording == PrescriptionPaper::Chart) return;
+    if (printer.isPos()) return printRaw(printer.port(), prescriptionText(paper, copies, feed));
     if (const auto form = clinicsPrescriptionForm()) print(prescriptionPages(paper, *form, copies));
 }

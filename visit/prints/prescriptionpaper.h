@@ -4,6 +4,7 @@
 #include <QImage>
 
 class Class_Asks;
+class Class_Person;
 struct Prescription;
 
 // A prescription as it is printed: by the chart when it is issued, and again by the reception from the
@@ -32,7 +33,8 @@ struct PrescriptionPaper {
     QList<QImage> barcodes; // one to a page
 
     static PrescriptionPaper ofClinic(); // with institution and doctor from the settings
-    static PrescriptionPaper of(const Prescription &prescription, const Class_Asks &claim); // the chart's
+    static PrescriptionPaper of(const Prescription &prescription, const Class_Asks &claim,
+                                const Class_Person &patient); // the chart's
 
     QString issueDate() const;
     QString displayNumber() const { return issueDate() + '-' + number; } // "2003/03/15-00012"
@@ -41,6 +43,9 @@ struct PrescriptionPaper {
     QList<Line> drugs() const;
     QList<Line> injections() const;
 };
+
+// The patient's own name where the stored one, cut to its table's width, begins it.
+QString nameOnPaper(const Class_Person &patient, const QString &stored);
 
 // A line that is too long for a cell goes on in the next, after a whole word where there is one.
 QStringList inCells(const QString &text, int cellBytes);

@@ -80,6 +80,7 @@ private slots:
     {
         Theme::apply(*qApp);
         QVERIFY(LoadUsageTables());
+        OrderClinic::board(37, "02", "03", false, "UA02", "유리 티록신 측정 검사 (Free T4)");
     }
     void init()
     {
@@ -252,8 +253,12 @@ private slots:
         visit_.orders[Orders::first + 1].dose = 0.0625;
         visit_.orders[Orders::first + 1].days = 120;
         visit_.patient.Age = "3.10";
+        visit_.patient.Rec_Name = "MUHAMMAD ALI";
+        order("PHNO").name = "페니실린 계열은 절대로 투여 금지";
         issue();
-        for (const QString &part : parts << "\n3.10 보험외래")
+        for (const QString &part : parts << "\n3.10 보험외래"
+                                         << " 투여 금지\n"
+                                         << " MUHAMMAD ALI\n")
             QVERIFY2(desk_->text(0).contains(part), qPrintable(part + desk_->text(0)));
     }
 
@@ -269,7 +274,9 @@ private slots:
              {488, "YES"}});
         order("TCBC+");
         visit_.orders[Orders::first + 1].dose = 0.125;
+        visit_.orders[Orders::first].name = "어릴 때 페니실린 주사를 맞은 뒤 온몸에 두드러기";
         issue();
+        QVERIFY(desk_->printed[1].printout.texts(1).contains("온몸에 두드러기"));
         QCOMPARE(desk_->printed.size(), 3);
         // A number that touches the next is another number.
         const auto texts = desk_->printed[1].printout.page(1).texts;
@@ -303,9 +310,10 @@ private slots:
                  qPrintable(xray));
         QCOMPARE((QList{xray.count("-X0101"), xray.count("TXCH"), xray.count("TFLM")}),
                  (QList<qsizetype>{2, 1, 0}));
-        QVERIFY2(lab.contains(
-                     QRegularExpression("\n일반혈액검사.*\n요당.*\n요단백.*\n-+\nTotal 1 Page 중에 1 Page")),
-                 qPrintable(lab));
+        QVERIFY2(
+            lab.contains(QRegularExpression("\n일반혈액검사.*\n요당.*\n요단백.*\n유리 티록신 측정 검사 .*\n"
+                                            "\\(Free T4\\)\n-+\nTotal 1 Page 중에 1 Page")),
+            qPrintable(lab));
         QVERIFY(clinic_.prompts.asked.isEmpty());
     }
 

@@ -296,6 +296,9 @@ private slots:
         FarEnd far;
         PrintCatcher printer;
         for (const char *chtNo : {"1", "2", "3"}) issue(Clock::ymd(), chtNo);
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("insert into {person} (Code, Nm) values ('2', '홍길동아름')"); // longer than it is stored
+                                                                                // there
         frmKRD_Hospital window;
         window.show();
         SheetView *list = nullptr;
@@ -307,7 +310,8 @@ private slots:
         issue(Clock::ymd(), "2", {changed, outsideDrug(16)});
         click(window, "송신 + 출력");
         click(window, "List");
-        QVERIFY(far.heard().contains(toKorean(u"새약품")));
+        const QByteArray sent = far.heard();
+        QVERIFY(sent.contains(toKorean(u"새약품")) && sent.contains(toKorean(u"^홍길동^")));
         far.say(ack);
         QTRY_COMPARE(list->sheet()->rows(), 2);
         QCOMPARE(list->sheet()->text(2, 1), "20260316-00003");
@@ -315,7 +319,8 @@ private slots:
         const Printout paper = printer.printed.at(0).printout;
         const QString texts = paper.texts(1).join('|');
         QCOMPARE(paper.pages(), 2);
-        QVERIFY(texts.contains("새약품") && texts.contains(Setup(Setting::Telephone)));
+        QVERIFY(texts.contains("새약품") && texts.contains("홍길동아름") &&
+                texts.contains(Setup(Setting::Telephone)));
         QVERIFY(!texts.contains("7000000") && !texts.contains("|J|"));
         keepPicture(paper, "pharmacy-page");
         keepPicture(&window, "pharmacy");

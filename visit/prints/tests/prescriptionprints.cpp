@@ -29,7 +29,7 @@ class TestPrescriptionPrints : public QObject
         item.outside = !item.injection;
         return prescription_.items.emplace_back(item);
     }
-    PrescriptionPaper paper() const { return PrescriptionPaper::of(prescription_, claim_); }
+    PrescriptionPaper paper() const { return PrescriptionPaper::of(prescription_, claim_, patient_); }
     PrescriptionPaper withBarcodes() const
     {
         PrescriptionPaper with = paper();
@@ -74,6 +74,12 @@ private slots:
                                    "부담100%-메트포르민정     0.33    3    3\r\n1000mg\r\n"));
         QCOMPARE(bytes.count("\x1bP0"), 2);
         QVERIFY(bytes.endsWith("\x1bP0\r\n"));
+
+        prescription_.items.clear();
+        add("원내약").outside = false; // nothing for a pharmacy
+        PrintCatcher printers;
+        printPrescription(paper(), {1}, 1, 0);
+        QVERIFY(printers.raw.isEmpty());
     }
 
     void eachCopyGoesOnInFurtherPages()
