@@ -155,6 +155,22 @@ private slots:
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^03 1"});
     }
 
+    // Each bills it, and the laboratory does it once.
+    void theDentistOrdersTheSameTest()
+    {
+        const QStringList ordered{"2026031012845^01^03 1"};
+        const auto saveAs = [this](int department, const QString &order) {
+            SelectionContext.SetupIdx = department;
+            return save(visitWith({order}));
+        };
+        QVERIFY(saveAs(1, "-L0103") && saveAs(2, "-L0103") && saveAs(1, "-L0103") && saveAs(2, "AAP5"));
+        QCOMPARE(rows(Board::Lab), ordered);
+        QVERIFY(saveAs(2, "-L0103") && saveAs(1, "AAP5"));
+        QCOMPARE(rows(Board::Lab), ordered);
+        QVERIFY(saveAs(2, "AAP5"));
+        QCOMPARE(rows(Board::Lab), QStringList());
+    }
+
     void withoutTheSettingNoStateIsSet()
     {
         Settings::current().setSetup(Setting::LabBoard, "NO");

@@ -15,13 +15,33 @@ LabOrders::LabOrders(const Visit &visit, const QList<OrderLine> &orders, bool ma
             wanted_.insert(board, {});
 }
 
+static QList<int> departmentsOf(const LabRecord &row)
+{
+    QList<int> departments;
+    for (int column = LabRecord::OrderedBy; column <= LabRecord::LastOrderedBy; ++column)
+        if (row.Rec_Tn(column) != 0) departments += row.Rec_Tn(column);
+    return departments;
+}
+
+static void setDepartments(LabRecord &row, const QList<int> &departments)
+{
+    for (int column = LabRecord::OrderedBy; column <= LabRecord::LastOrderedBy; ++column)
+        row.Rec_Tn(column) = departments.value(column - LabRecord::OrderedBy);
+}
+
+static QList<int> othersThan(int department, QList<int> departments)
+{
+    departments.removeAll(department);
+    return departments;
+}
+
 // The patient may see the dentist on the same day, whose chart knows nothing of these orders.
 QList<LabRecord> LabOrders::ownRows(const Database &database) const
 {
     QList<LabRecord> rows = LabRecord::ofVisit(database, chtNo_, ymd_);
     rows.removeIf([](const LabRecord &row) {
-        const int orderedBy = row.Rec_Tn(LabRecord::OrderedBy);
-        return orderedBy != 0 && orderedBy != Settings::current().Dept();
+        const QList<int> departments = departmentsOf(row);
+        return !departments.isEmpty() && !departments.contains(Settings::current().Dept());
     });
     return rows;
 }
@@ -41,19 +61,26 @@ void LabOrders::store(const QList<Database> &databases) const
 
 void LabOrders::store(const Database &database, const QList<LabRecord> &wanted) const
 {
+    const int own = Settings::current().Dept();
     for (LabRecord &row : ownRows(database)) {
         if (std::ranges::any_of(wanted, [&](const LabRecord &order) { return order.Rec_Key == row.Rec_Key; }))
             continue;
-        row.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
-        if (row.Rec_Result->isEmpty())
+        const QList<int> others = othersThan(own, departmentsOf(row));
+        if (!others.isEmpty()) {
+            setDepartments(row, others);
+        } else if (!row.Rec_Result->isEmpty()) {
+            row.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
+        } else {
             database.run("delete from {lab_list} where key = ?", {row.Rec_Key.value()});
-        else
-            row.store(database);
+            continue;
+        }
+        row.store(database);
     }
     for (LabRecord order : wanted) {
-        if (LabRecord stored; stored.load(database, {order.Rec_Key.value()}))
-            order.Rec_Result = stored.Rec_Result;
-        order.Rec_Tn(LabRecord::OrderedBy) = Settings::current().Dept();
+        LabRecord stored;
+        if (stored.load(database, {order.Rec_Key.value()})) order.Rec_Result = stored.Rec_Result;
+        const bool isOrdered = stored.Rec_Tn(LabRecord::State) == LabRecord::Ordered;
+        setDepartments(order, othersThan(own, isOrdered ? departmentsOf(stored) : QList<int>()) << own);
         order.store(database);
     }
 }

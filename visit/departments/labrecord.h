@@ -23,8 +23,9 @@ public:
     Number Rec_IsHead{this, "h"};
     Text Rec_Nm{this, "nm", 50};
     Text Rec_Result{this, "kulga", 100};
-    enum Tn { State = 1, Exposures, OrderedBy }; // by the department of these settings: 55
-    enum { Ordered = 1, Withdrawn };             // its State; a withdrawn one stays for its result
+    // By the departments of these settings: 55. Two may have ordered the same for one day.
+    enum Tn { State = 1, Exposures, OrderedBy, LastOrderedBy = 5 };
+    enum { Ordered = 1, Withdrawn }; // its State; a withdrawn one stays for its result
     enum Tt {
         XrayUsage = 1,
         Films, // "F1417[1]", of a retake "F1417[1^2]"
