@@ -24,6 +24,7 @@ frmYeJin::frmYeJin(const ExamPatient &patient, const Class_Setup &department, QW
     body()->addWidget(view_, 1);
     view_->goTo(std::max(1, int(before.indexOf(QString())) + 1), 1);
     view_->setFocus();
+    askAtEsc(view_, windowTitle());
     connect(&sheet_, &Sheet::edited, this, &frmYeJin::store);
 }
 

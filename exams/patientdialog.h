@@ -2,6 +2,8 @@
 #include "exams/exampatient.h"
 #include "look/dialog.h"
 
+class SheetView;
+
 // A window on one patient's record. It names him: another may be on screen behind it.
 class PatientDialog : public Dialog
 {
@@ -22,3 +24,5 @@ public:
 
 // Asked before a window is left with texts that could not be stored.
 bool mayLoseTexts(const QString &title);
+// For a window that is left by Esc: over something typed it asks the same, before it gives the entry up.
+void askAtEsc(SheetView *view, const QString &title);
