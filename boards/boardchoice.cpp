@@ -103,7 +103,7 @@ void BoardChoice::withdraw(int row)
 BoardPassList BoardChoice::passList() const
 {
     BoardPassList list{draft_.chtNo(), draft_.ymd};
-    if (draft_.orders == before_) return list;
+    if (!isChanged()) return list;
     const auto text = [](float value) { return value > 0 ? QString::number(value) : QString(); };
     for (const OrderLine &line : draft_.orders.lines()) {
         if (!isOwn(line)) continue;

@@ -22,6 +22,7 @@ public:
     const BoardItem &item(int row) const { return items_[row - 1]; }
     void order(int row, const QString &usage = {}); // a group by its head
     void withdraw(int row);
+    bool isChanged() const { return !(draft_.orders == before_); }
     BoardPassList passList() const; // no items unless the choice was changed
 
 private:

@@ -38,9 +38,12 @@ void BoardVisit::read(const QString &chtNo, const QString &ymd)
 
 void BoardVisit::follow()
 {
-    if (chtNo_.isEmpty()) return;
+    if (!chtNo_.isEmpty()) follow(LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, ymd_));
+}
+
+void BoardVisit::follow(QList<LabRecord> records)
+{
     const QList<LabRecord> mine = typed();
-    QList<LabRecord> records = LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, ymd_);
     QMap<QString, std::pair<QString, QString>> results; // as it was shown, and as it is typed
     for (int row = 1; row <= rows(); ++row)
         results[records_[row - 1].Rec_Key] = {records_[row - 1].Rec_Result, text(row, Result)};
@@ -59,13 +62,18 @@ void BoardVisit::follow()
             }
 }
 
+static bool isOrdered(const LabRecord &record)
+{
+    return record.Rec_Tn(LabRecord::State) == LabRecord::Ordered;
+}
+
 void BoardVisit::show(const QList<LabRecord> &records)
 {
     records_ = records;
     setRows(int(records.size()));
     for (int row = 1; row <= rows(); ++row) {
         const LabRecord &record = records[row - 1];
-        const bool isWithdrawn = record.Rec_Tn(LabRecord::State) != LabRecord::Ordered;
+        const bool isWithdrawn = !isOrdered(record);
         setText(row, Name, (isWithdrawn ? "(취소) " : "") + record.Rec_Nm.text());
         setText(row, Result, record.Rec_Result);
         int column = FirstDetail;
@@ -110,6 +118,31 @@ QList<LabRecord> BoardVisit::typed() const
 
 bool BoardVisit::hasTyped() const { return !typed().isEmpty(); }
 
+bool BoardVisit::awaitsResults() const
+{
+    QStringList results;
+    for (int row = 1; row <= rows(); ++row)
+        if (isOrdered(records_[row - 1])) results += text(row, Result).trimmed();
+    return !results.isEmpty() && results.join(QString()).isEmpty();
+}
+
+// The doctor may order more while a result is being typed. Refuses once, and shows it: what nobody has seen
+// isn't done.
+void BoardVisit::tellOfNewOrders(const QList<LabRecord> &now)
+{
+    QStringList names;
+    for (const LabRecord &record : now) {
+        const auto isShown = [&](const LabRecord &shown) {
+            return shown.Rec_Key == record.Rec_Key && isOrdered(shown);
+        };
+        if (isOrdered(record) && std::ranges::none_of(records_, isShown)) names += record.Rec_Nm.text();
+    }
+    if (names.isEmpty()) return;
+    follow(now);
+    throw Failure(QString("그 사이에 지시가 추가되었습니다.\n\n%1\n\n이대로 마치려면 다시 저장하세요.")
+                      .arg(names.join('\n')));
+}
+
 // Refuses once: the next try replaces what a colleague has entered meanwhile.
 void BoardVisit::tellOfColleague(const Database &department)
 {
@@ -148,6 +181,7 @@ QList<WaitPayMessage> BoardVisit::finish(Step step)
     QList<Database> databases = Database::together(visitListsOf(board_, ymd_) << boardPath(board_));
     const Database department = databases.takeLast();
     Transaction both(department);
+    tellOfNewOrders(LabRecord::ofVisit(department, chtNo_, ymd_));
     tellOfColleague(department);
     for (const LabRecord &record : typed()) storeResult(department, record);
     const QList<WaitPayMessage> messages = moveOn(databases, step);

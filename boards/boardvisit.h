@@ -16,6 +16,7 @@ public:
     void read(const QString &chtNo, const QString &ymd); // no chart number: nobody. Throws DbError
     void follow(); // the orders as they are by now; what was typed stays. Throws DbError
     bool hasTyped() const;
+    bool awaitsResults() const; // there are orders, and not one of them has a result
 
     // Stores the results that were typed and this board's state of the visit, both or neither. Answers what
     // the other workstations are to be told: nothing when no visit was sent here. Throws Failure.
@@ -25,7 +26,9 @@ public:
 private:
     void show(const QList<LabRecord> &records);
     QStringList detailsOf(const LabRecord &record) const;
+    void follow(QList<LabRecord> records);
     QList<LabRecord> typed() const;
+    void tellOfNewOrders(const QList<LabRecord> &now);
     void tellOfColleague(const Database &department);
     QList<WaitPayMessage> moveOn(const QList<Database> &lists, Step step) const;
 

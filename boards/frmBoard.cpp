@@ -15,7 +15,6 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
-#include <QTimer>
 
 static QString titleOf(Board board)
 {
@@ -33,7 +32,7 @@ BoardPassList frmBoard::openOver(QWidget *window, const Call &call)
         frmBoard dialog(window, call);
         dialog.openDay(call.day);
         dialog.openPatient(call.chtNo);
-        dialog.goToWork();
+        dialog.orders_.rows() ? dialog.goToNumber() : dialog.goToWork();
         dialog.exec();
         if (dialog.choice_) passed = dialog.choice_->passList();
     });
@@ -58,6 +57,9 @@ frmBoard::frmBoard(QWidget *window, const Call &call)
     }
     resize(choice_ ? 1240 : 1000, 640);
     connect(&Station::current(), &Station::heard, this, &frmBoard::hear);
+    connect(&list_, &DayList::readAgain, this, &frmBoard::followOrders);
+    again_.setSingleShot(true);
+    connect(&again_, &QTimer::timeout, this, &frmBoard::followOrders);
     auto *clock = new QTimer(this);
     connect(clock, &QTimer::timeout, this, &frmBoard::followToday);
     clock->start(1000);
@@ -89,9 +91,10 @@ QLayout *frmBoard::makeHead()
         head->addWidget(widget);
     head->addStretch();
     head->addWidget(count);
-    connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
-        openDay(day);
-        goToWork();
+    connect(day_, &DateField::dateChosen, this, &frmBoard::openDay);
+    connect(day_->lineEdit(), &QLineEdit::returnPressed, this, [this] {
+        day_->finish();
+        patient_.isNobody() ? listView_->setFocus() : goToNumber();
     });
     connect(chtNo_, &QLineEdit::editingFinished, this, &frmBoard::openTyped);
     connect(chtNo_, &QLineEdit::returnPressed, this, [this] {
@@ -137,6 +140,7 @@ QLayout *frmBoard::makeGrids()
     if (board_ == Board::Xray) {
         middle->addWidget(new QLabel(radiologyFindings.title));
         middle->addWidget(framed(findings_ = new NoteGrid(radiologyFindings)), 2);
+        askAtEsc(findings_, windowTitle());
     }
     if (choice_) {
         grids->addWidget(choiceBlock_ = new QWidget);
@@ -180,6 +184,13 @@ bool frmBoard::openPatient(const QString &chtNo)
     listView_->mark(patient_.chtNo);
     ordersView_->goTo(1, BoardVisit::Result);
     return true;
+}
+
+// Over somebody who was open already, the next number that is typed is a patient's and no result.
+void frmBoard::goToNumber()
+{
+    chtNo_->setFocus();
+    chtNo_->selectAll();
 }
 
 void frmBoard::goToWork()
@@ -233,11 +244,18 @@ void frmBoard::followToday()
 void frmBoard::hear(const WaitPayMessage &message)
 {
     list_.apply(message);
-    if (message.ChtNo != patient_.chtNo || message.Ymd != patient_.ymd) return;
-    // Not in the middle of a result, whose next digit would replace it.
-    if (ordersView_->isEditing()) return QTimer::singleShot(500, this, [this, message] { hear(message); });
-    succeeds(board_, [this] { orders_.follow(); });
-    offerSteps();
+    if (message.ChtNo == patient_.chtNo && message.Ymd == patient_.ymd) followOrders();
+}
+
+void frmBoard::followOrders()
+{
+    if (ordersView_->isEditing()) return again_.start(500); // the next digit would replace what is typed
+    try {
+        orders_.follow();
+        offerSteps();
+    } catch (const Failure &) { // nobody asked for it
+        again_.start(5000);
+    }
 }
 
 // ---- what is done for the patient
@@ -261,9 +279,23 @@ void frmBoard::tick(int row)
     });
 }
 
+// In the chart these are the doctor's keys for saving, pressed before the department has done anything.
+bool frmBoard::mayFinish(BoardVisit::Step step)
+{
+    const Visit *open = call_.open;
+    if (!open || open->chtNo() != patient_.chtNo || open->ymd != patient_.ymd) return true;
+    QStringList reasons;
+    if (choice_ && choice_->isChanged()) reasons += "바꾼 지시가 아직 Slip에 들어가지 않았습니다.";
+    if (board_ == Board::Lab && orders_.awaitsResults()) reasons += "검사 결과가 하나도 없습니다.";
+    return reasons.isEmpty() ||
+           ask(reasons.join('\n') + "\n\n그래도 " + (step == BoardVisit::Done ? "완료" : "확인") + "할까요?",
+               windowTitle(), Answer::No, Sign::Warning);
+}
+
 void frmBoard::finish(BoardVisit::Step step)
 {
     if (chtNo_->text().trimmed() != patient_.chtNo) return openTyped(); // nobody is finished unseen
+    if (!mayFinish(step)) return;
     QList<WaitPayMessage> messages;
     if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
     list_.refresh(patient_.chtNo);

@@ -7,6 +7,8 @@
 #include "platform/clock.h"
 #include "visit/panes/frmPersonSelect.h"
 
+#include <QTimer>
+
 class DateField;
 class DayListView;
 class NoteGrid;
@@ -45,10 +47,13 @@ private:
     void openTyped();
     void openDay(const QDate &day);
     void followToday();
+    void goToNumber();
     void goToWork();
     void hear(const WaitPayMessage &message);
+    void followOrders();
     void offerSteps();
     void tick(int row);
+    bool mayFinish(BoardVisit::Step step);
     void finish(BoardVisit::Step step);
     void openPastVisits();
 
@@ -58,6 +63,7 @@ private:
     ExamPatient patient_;
     BoardList list_;
     BoardVisit orders_;
+    QTimer again_; // the orders couldn't be followed just then
     std::optional<BoardChoice> choice_;
     DateField *day_;
     QLineEdit *chtNo_;

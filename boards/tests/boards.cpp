@@ -204,7 +204,9 @@ private slots:
         QVERIFY(save(visitWith({"-L0103", "-L0104", "AAP5"})));
         const int bill = visitRow().Rec_TotPrice;
         Database(YearListPath(2026), Database::Shared).run("update {list} set sw2 = 1");
-        lab.follow();
+        QVERIFY_THROWS_EXCEPTION(Failure, lab.finish(BoardVisit::Done)); // nobody has seen the new test
+        QCOMPARE(lab.rows(), 3);
+        QCOMPARE(states(), "1/");
         lab.finish(BoardVisit::Done);
         QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 2 정상", "2026031012845^01^03 1 12",
                                                 "2026031012845^01^04 1"}));

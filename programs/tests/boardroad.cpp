@@ -3,6 +3,7 @@
 #include "chart/patient/tests/workday.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/messages/tests/stationlog.h"
+#include "look/fields.h"
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "visit/panes/frmPersonSelect.h"
@@ -44,6 +45,17 @@ class SendingClose : public PlainClose
 class TestBoardRoad : public QObject
 {
     Q_OBJECT
+
+    static void sendToLab(const QStringList &chartNumbers)
+    {
+        for (const QString &chtNo : chartNumbers) {
+            Visit visit = Visit::open(chtNo, "20260316");
+            VisitClinic::write(visit, {"J06.9", "-L0103"});
+            SendingClose close;
+            QVERIFY(saveVisit(visit, close).stored);
+            Clock::setNow(Clock::now().addSecs(60));
+        }
+    }
 
 private slots:
     void initTestCase() { Theme::apply(*qApp); }
@@ -130,13 +142,7 @@ private slots:
     {
         WorkDay clinic;
         EchoingStation station;
-        for (const char *chtNo : {"12845", "8540", "2217"}) {
-            Visit visit = Visit::open(chtNo, "20260316");
-            VisitClinic::write(visit, {"J06.9", "-L0103"});
-            SendingClose close;
-            QVERIFY(saveVisit(visit, close).stored);
-            Clock::setNow(Clock::now().addSecs(60));
-        }
+        sendToLab({"12845", "8540", "2217"});
         const auto results = [] {
             QStringList texts;
             for (const char *chtNo : {"12845", "8540", "2217"})
@@ -194,6 +200,48 @@ private slots:
             QCOMPARE(orders->sheet()->rows(), 0);
         });
         QCOMPARE(results(), "13||");
+    }
+
+    // Insert and F9 save a visit there, and a number opens the next patient.
+    void overTheDoctorsVisit()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        sendToLab({"12845", "8540"});
+        SmallScreen<MdiChart> chart;
+        chart.onScreen().open("12845", today);
+        chart.run<frmBoard>("lab", [&](frmBoard &board) {
+            const SheetView *list = gridWith(board, BoardList::State, "상태");
+            SheetView *orders = gridWith(board, BoardVisit::Result, "결과"),
+                      *items = gridWith(board, BoardChoice::Name, "지시할 항목");
+            const auto asks = [&](const char *about, QList<Answer> answers = {}) {
+                clinic.prompts.asked.clear();
+                clinic.prompts.answers = answers;
+                press(Qt::Key_Insert);
+                return clinic.prompts.texts().filter(about).size() == 1;
+            };
+            auto *number = board.findChild<QLineEdit *>("chtNo");
+            QVERIFY(number->hasFocus() && asks("하나도"));
+            press(Qt::Key_F9);
+            QCOMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "대기"}));
+
+            board.findChild<DateField *>()->setFocus();
+            press(Qt::Key_Up);
+            press(Qt::Key_Down);
+            QVERIFY(!orders->hasFocus());
+            press(Qt::Key_Return);
+            QCOMPARE(number->selectedText(), "12845");
+            type("8540\r");
+            QCOMPARE(textsOf(orders, BoardVisit::Result), QStringList{""});
+            number->setFocus();
+            number->selectAll();
+            type("12845\r12\r");
+            items->setFocus();
+            items->goTo(2, BoardChoice::Tick);
+            press(Qt::Key_Space);
+            QVERIFY(asks("Slip", {Answer::Yes}));
+            QCOMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "완료"}));
+        });
     }
 
     void withTheMouse()
