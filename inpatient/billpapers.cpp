@@ -100,10 +100,10 @@ static bool isOutdated(const BilledDay &day, const QString &chtNo)
     if (!visit.isStored) return false;
     const GatheredVisit gathered = gather(visit);
     Stay stay = wardStay(visit);
-    const qint64 right = amountOf(priceOf(gathered, stay).Lines);
+    const qint64 stored = amountOf(day.lines);
+    if (stored == amountOf(priceOf(gathered, stay).Lines)) return false;
     stay.DischargeYmd = stay.DischargeYmd == day.ymd ? QString() : day.ymd;
-    const qint64 wrong = amountOf(priceOf(gathered, stay).Lines);
-    return right != wrong && amountOf(day.lines) == wrong;
+    return stored == amountOf(priceOf(gathered, stay).Lines);
 }
 
 // Before the last day, on which the patient leaves. A fee may be written for several days at once.

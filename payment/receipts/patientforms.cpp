@@ -121,6 +121,7 @@ static bool isPaidByDeposits(const PaymentRow &day)
          admissionsWhere(Database(setup.Path_IpInf), "Code = ? order by inil", {day.chtNo})) {
         const QString from = stay.Rec_Inil, to = stay.Rec_Outil;
         if (!stay.holdsBed() || from.isEmpty() || from > day.ymd || (!to.isEmpty() && to < day.ymd)) continue;
+        if (from == day.ymd && !began.isEmpty() && began != from) break; // the day is that of the stay before
         isPaid = (isPaid && from == began) || hasDeposits(setup, stay);
         began = from;
     }

@@ -422,7 +422,8 @@ private slots:
         clinic.admit(2, "20260110", "20260111");
         clinic.admit(3, "20260210", "");
         clinic.admit(4, "20260210", "20260302"); // the same, claimed in March
-        for (const char *day : {"20251231", "20260101", "20260111", "20260210"})
+        clinic.admit(5, "20260102", "20260103"); // back on the day of discharge
+        for (const char *day : {"20251231", "20260101", "20260102", "20260111", "20260210"})
             clinic.close({day, InsuredIn, 90000, 18000, 18000});
         clinic.deposit("20260105", "77", "홍길동", 36000, 1);
         clinic.deposit("20260210", "77", "홍길동", 200000, 3);
