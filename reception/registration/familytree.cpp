@@ -93,7 +93,9 @@ void FamilyTree::chartNoTyped(int row)
     if (!typed.isEmpty() && !member.Find()) return;
     const QString relation = sheet.text(row, Relation);
     show(row, member);
-    if (member.Finded || typed.isEmpty()) return;
+    if (typed.isEmpty() || (member.Finded && member.Rec_Pid == onForm_().patient.Rec_Pid)) return;
+    sheet.setText(row, Relation, relation); // to this family, whoever insured him before
+    if (member.Finded) return;
     // Nobody yet. Whole resident numbers are chart numbers too.
     sheet.setText(row, Relation, relation);
     sheet.setText(row, ChartNo, typed);
@@ -130,6 +132,10 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
         person.Rec_Name = name;
         person.Rec_Ymd = Clock::ymd();
         relative.history = from.history;
+    if (sheet.text(row, Relation).isEmpty()) { // else a child would be insured himself
+        tell(QString("'%1'의 관계를 고르세요.").arg(name));
+        return {};
+    }
     }
     const QString number = withoutDashes(sheet.text(row, ResidentNumber));
     if (acceptsNumber(person, number)) person.Rec_Id = number;

@@ -615,6 +615,7 @@ private slots:
         SheetView *family = chart.grid("가계도");
         const int row = family->sheet()->rows();
         chart.choose("가계도", row, "입력모드로 전환");
+        family->sheet()->setText(row, FamilyTree::Relation, "2.자녀");
         family->goTo(row, FamilyTree::ChartNo);
         for (const char *text : {"990002", "정아기", "8001011000008"}) {
             type(text);
