@@ -53,6 +53,12 @@ int InsuranceSlots::slotOf(const QString &from) const
 
 void InsuranceSlots::enter(const Entitlement &entitlement)
 {
+    // Who came without his card has an entry without an insurer from that day on, and the card is older.
+    const auto givesWay = [&](const Entitlement &entry) {
+        return entry.insurer.isEmpty() && entry.card.isEmpty() && entry.from > entitlement.from;
+    };
+    if (!entitlement.insurer.isEmpty()) std::ranges::replace_if(slots_, givesWay, Entitlement());
+    sort();
     slots_[std::max(slotOf(entitlement.from), 1) - 1] = entitlement;
     sort();
 }
@@ -94,13 +100,16 @@ QList<std::pair<QString, QString>> InsuranceSlots::follow(const InsuranceSlots &
     for (const QString &day : std::as_const(days)) {
         const Entitlement was = before.since(day), wanted = after.since(day), here = since(day);
         // A form proposes a day to whoever has no insurance.
-        const bool isOnlyProposed = was.from.isEmpty() && wanted == Entitlement{day} && !here.from.isEmpty();
+        const bool isOnlyProposed =
+            before == InsuranceSlots() && wanted == Entitlement{day} && *this != InsuranceSlots();
         if (wanted == was || wanted == here || isOnlyProposed) continue;
         if (here != was) changedTwice += {textOf(here), textOf(wanted)};
-        if (!wanted.from.isEmpty())
+        if (const int slot = slotOf(day)) { // a correction leaves the others as they are
+            slots_[slot - 1] = wanted;
+            sort();
+        } else {
             enter(wanted);
-        else
-            remove(slotOf(day));
+        }
     }
     return changedTwice;
 }

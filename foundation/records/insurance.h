@@ -28,7 +28,8 @@ public:
     void into(Class_Person &patient) const;
 
     const Entitlement &operator()(int slot) const { return slots_[slot - 1]; }
-    // Replaces the one of the same day, else takes a free slot, else the place of the oldest.
+    // Replaces the one of the same day, else takes a free slot, else the place of the oldest. Whoever has an
+    // insurer isn't without one afterwards: later entries with neither insurer nor card give way.
     void enter(const Entitlement &entitlement);
     void remove(int slot);
     // Does here what was done to other slots, entitlement by entitlement: insurer and card belong together.

@@ -102,6 +102,34 @@ private slots:
         QCOMPARE(years(), "2021 2022 2024 2025 2026");
         all.remove(5);
         QCOMPARE(years(), " 2021 2022 2024 2025");
+        all.enter({"20230101", "2080"}); // the card of whoever was entered without one in 2025
+        QCOMPARE(years(), " 2021 2022 2023 2024");
+    }
+
+    // Without it he is entered as insured from today on, by nobody.
+    void theCardComesLater()
+    {
+        QVERIFY(newPatient("홍길동").save().saved && newPatient("정바람").save().saved);
+        Registration later;
+        QVERIFY(later.open("13308"));
+        Entitlement{"20200101", "2080", "가온직장", "1-3307190000"}.into(later.patient, 5);
+        QVERIFY(later.save().saved);
+        QCOMPARE(stored("13308").Rec_JoHap_Code(5), "2080");
+        QCOMPARE(stored("13308").Rec_JoHap_Ymd(4), "");
+
+        Registration onForm; // so for a newborn who joins his family
+        QVERIFY(onForm.open("12846"));
+        FamilyTree tree([&] { return onForm; });
+        tree.search();
+        const int row = tree.sheet.rows();
+        tree.sheet.setText(row, FamilyTree::ChartNo, "13309");
+        tree.typed(row, FamilyTree::ChartNo);
+        QVERIFY(!tree.save(row).saved);
+        QVERIFY(clinic_->prompts.texts().last().contains("관계"));
+        tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
+        QVERIFY(tree.save(row).saved);
+        QCOMPARE(stored("13309").Rec_JoHap_Code(5), onForm.patient.Rec_JoHap_Code(5));
+        QCOMPARE(int(stored("13309").Rec_JoHap_Fm(5)), int(Relationship::Child));
     }
 
     void proposedNumbers_data()
@@ -333,16 +361,18 @@ private slots:
     // A form proposes today for whoever has none.
     void hisFirstInsuranceStays()
     {
-        Database(setup().Path_Person, Database::Shared)
-            .run("update {person} set jk5 = '' where Code = '12847'");
-        Registration desk, doctor;
-        QVERIFY(desk.open("12847") && doctor.open("12847"));
-        const Entitlement card{"20260316", "2200", "가온직장", "NEW-1"};
-        card.into(desk.patient, 5);
-        Entitlement{"20260316"}.into(doctor.patient, 5);
-        doctor.patient.Rec_Mm = "우편";
-        QVERIFY(desk.save().saved && doctor.save().saved);
-        QVERIFY(Entitlement::of(stored("12847"), 5) == card);
+        for (const char *since : {"20260316", "20190301"}) {
+            Database(setup().Path_Person, Database::Shared)
+                .run("update {person} set jk5 = '' where Code = '12847'");
+            Registration desk, doctor;
+            QVERIFY(desk.open("12847") && doctor.open("12847"));
+            const Entitlement card{since, "2200", "가온직장", "NEW-1"};
+            card.into(desk.patient, 5);
+            Entitlement{"20260316"}.into(doctor.patient, 5);
+            doctor.patient.Rec_Mm = since;
+            QVERIFY(desk.save().saved && doctor.save().saved);
+            QVERIFY(Entitlement::of(stored("12847"), 5) == card);
+        }
     }
 
     void twoFormsChangeHisInsurance()
