@@ -97,7 +97,6 @@ void FamilyTree::chartNoTyped(int row)
     sheet.setText(row, Relation, relation); // to this family, whoever insured him before
     if (member.Finded) return;
     // Nobody yet. Whole resident numbers are chart numbers too.
-    sheet.setText(row, Relation, relation);
     sheet.setText(row, ChartNo, typed);
     if (typed.size() == 13) sheet.setText(row, ResidentNumber, dashedId(typed));
 }
@@ -132,10 +131,10 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
         person.Rec_Name = name;
         person.Rec_Ymd = Clock::ymd();
         relative.history = from.history;
+    }
     if (sheet.text(row, Relation).isEmpty()) { // else a child would be insured himself
         tell(QString("'%1'의 관계를 고르세요.").arg(name));
         return {};
-    }
     }
     const QString number = withoutDashes(sheet.text(row, ResidentNumber));
     if (acceptsNumber(person, number)) person.Rec_Id = number;
@@ -162,9 +161,17 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
     return result;
 }
 
+// His department is the form's, and so are the questions: chart and desk differ in both.
+Registration FamilyTree::nobodyYet() const
+{
+    Registration relative = onForm_();
+    relative.clear();
+    return relative;
+}
+
 Registration::Result FamilyTree::save(int row)
 {
-    Registration relative;
+    Registration relative = nobodyYet();
     return save(row, relative);
 }
 
@@ -180,7 +187,7 @@ bool FamilyTree::takeOut(int row)
 
 bool FamilyTree::receive(int row)
 {
-    Registration relative;
+    Registration relative = nobodyYet();
     if (isStored(row) ? !relative.open(sheet.text(row, StoredNo)) : !save(row, relative).saved) return false;
     // The relative comes with the patient on the form: same day, same classes, same insurer.
     const Registration from = onForm_();

@@ -28,6 +28,7 @@ public:
     bool receive(int row); // puts him on today's waiting list; a typed relative is saved first
 
 private:
+    Registration nobodyYet() const;
     Registration::Result save(int row, Registration &relative);
     void chartNoTyped(int row);
     void show(int row, const Class_Person &member);

@@ -510,6 +510,20 @@ private slots:
         QCOMPARE(tree.sheet.rows(), row);
     }
 
+    // Whichever department is at work in the chart.
+    void aRelativeWaitsWhereTheFormSays()
+    {
+        Registration onForm(Screen::Chart);
+        QVERIFY(onForm.open("12846"));
+        onForm.patient.Rec_Gb(Class_Person::Dept) = Department::DentistryPlace;
+        FamilyTree tree([&] { return onForm; });
+        tree.search();
+        QVERIFY(tree.receive(2));
+        QVERIFY(visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo),
+                      YearListPath(2026, Department::DentistryPlace))
+                    .Finded);
+    }
+
     void aNameTypedOverAnotherPatientIsNotHis()
     {
         Registration onForm;
