@@ -126,10 +126,11 @@ bool Registration::acceptsName() const
                "수진자명 확인");
 }
 
-// The doctor is asked only about a number that she typed herself.
+// Foreigners' numbers, and all since October 2020, have no check digit: one that is stored was accepted. The
+// doctor isn't asked for what the desk left out, either.
 bool Registration::acceptsResidentNumber() const
 {
-    if (screen_ == Screen::Chart && !patient.Rec_Id.changed) return true;
+    if ((screen_ == Screen::Chart || patient.Finded) && !patient.Rec_Id.changed) return true;
     return CheckResidentNumber(patient.Rec_Id) != NotValid ||
            ask("주민번호가 정확하지 않습니다." + emptyLine + "그래도 저장 할까요?", "주민번호 확인");
 }

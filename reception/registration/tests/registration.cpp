@@ -210,6 +210,12 @@ private slots:
                  QStringList{"주민번호가 정확하지 않습니다.\r\n\r\n그래도 저장 할까요?"});
         clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(registration.save().saved);
+
+        Registration again; // a foreigner's is never right, and he comes every week
+        QVERIFY(again.open(registration.patient.Rec_ChtNo) && again.saveAndReceive().listed);
+        again.patient.Rec_Id = "8001011000006";
+        QVERIFY(!again.save().saved);
+        QCOMPARE(clinic_->prompts.asked.size(), 3);
     }
 
     // Two desks propose the same number: both patients are kept.
