@@ -316,6 +316,7 @@ bool frmChtPerson::isChanged() const
 
 bool frmChtPerson::isComplete()
 {
+    if (!fields_->finish()) return false;
     const Class_Person patient = onForm().patient;
     const DateField *issued = fields_->insuredFrom;
     return form_->check({

@@ -320,6 +320,7 @@ bool frmPerson::checkResidentNumber()
 bool frmPerson::isComplete()
 {
     day_->finish();
+    if (!fields_->finish()) return false;
     const Class_Person patient = onForm().patient;
     const DateField *issued = fields_->insuredFrom;
     return form_->check({

@@ -43,10 +43,8 @@ frmPost_Search::frmPost_Search(const QString &words, QWidget *parent)
         if (!ownCode_->text().trimmed().isEmpty()) showCode(ownCode_->text().trimmed());
         return true;
     });
-    entry_->onEnter(postcode_, [this] {
-        if (const auto address = Postcodes::resolve(postcode_->value())) line1_->setText(address->line1);
-        return true;
-    });
+    entry_->onEnter(postcode_, [this] { return takePostcode(), true; });
+    connect(line1_, &QLineEdit::textEdited, postcode_, [this] { postcode_->setModified(false); });
     const Class_Post widths;
     limitBytes(ownCode_, widths.Rec_Code.width());
     for (QLineEdit *line : {line1_, line2_}) limitBytes(line, widths.Rec_Name.width());
@@ -131,8 +129,20 @@ Postcodes::Address frmPost_Search::typed() const
             line2_->text().trimmed()};
 }
 
+// The first line is the postcode's own. False when the table can't be read.
+bool frmPost_Search::takePostcode()
+{
+    if (!postcode_->isModified()) return true;
+    const auto address = Postcodes::resolve(postcode_->value());
+    if (!address) return false;
+    postcode_->setModified(false);
+    line1_->setText(address->line1);
+    return true;
+}
+
 void frmPost_Search::save()
 {
+    if (!takePostcode()) return;
     const Postcodes::Address address = typed();
     if (address.ownCode.size() == 6) // would be read as a postcode
         return entry_->setWrong(ownCode_, "자기코드는 여섯 자리가 될 수 없습니다.");

@@ -23,6 +23,7 @@ private:
     void edit(int row);
     void showCode(const QString &code);
     Postcodes::Address typed() const;
+    bool takePostcode();
     void save();
     void clear();
     void remove();

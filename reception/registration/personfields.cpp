@@ -54,7 +54,10 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     name->setProperty("large", true);
     age->setProperty("role", "large");
     status->setProperty("role", "quiet");
-    chtNo->installEventFilter(this);
+    for (QObject *field : QObjectList{chtNo, post, insurer}) field->installEventFilter(this);
+    // What is typed by hand after a code stays.
+    connect(addr1, &QLineEdit::textEdited, post, [this] { post->setModified(false); });
+    connect(insurerName, &QLineEdit::textEdited, insurer, [this] { insurer->setModified(false); });
 
     using P = Class_Person;
     columns_ = {
@@ -84,12 +87,30 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     }
 }
 
-// A click into the chart number asks for the next one, which is written over: the proposed or last one stays
-// selected, also when the keys were there already.
-bool PersonFields::eventFilter(QObject *, QEvent *event)
+bool PersonFields::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonRelease && !chtNo->isModified()) chtNo->selectAll();
+    // A click into the chart number asks for the next one, which is written over: the proposed or last one
+    // stays selected, also when the keys were there already.
+    if (field == chtNo) {
+        if (event->type() == QEvent::MouseButtonRelease && !chtNo->isModified()) chtNo->selectAll();
+        return false;
+    }
+    if (event->type() != QEvent::FocusOut) return false;
+    const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+    if (reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason)
+        return false; // he comes back
+    if (field == post)
+        takeAddress();
+    else
+        takeInsurer();
     return false;
+}
+
+bool PersonFields::finish()
+{
+    takeAddress();
+    takeInsurer();
+    return !post->isModified() && !insurer->isModified();
 }
 
 void PersonFields::takeLists()
@@ -182,26 +203,32 @@ void PersonFields::showAge(const QDate &day)
 
 void PersonFields::attach(Form *form)
 {
-    form->onEnter(post, [this] { return takeAddress(); });
+    form->onEnter(post, [this] { return leaveAddress(); });
     form->onEnter(addr1, [this] { return searchAddress(); });
-    form->onEnter(insurer, [this] { return takeInsurer(); });
     if (screen_ == Screen::Reception) form->onEnter(card, [this] { return guessKind(); });
     form->onEnter(insured, [this] { return copyInsured(); });
 }
 
-// Only a code that was typed is looked up: an address that somebody wrote out stays.
+// Only a code that was typed is looked up: an address that somebody wrote out stays. True when it was an own
+// code, which stands for the whole address.
 bool PersonFields::takeAddress()
 {
-    if (!post->isModified()) return true;
+    if (!post->isModified()) return false;
     const QString code = post->value();
     const auto address = code.isEmpty() ? Postcodes::Address() : Postcodes::resolve(code);
-    if (!address) return true;
-    post->setValue(address->postcode);
+    if (!address) return false;
+    post->setValue(address->postcode); // which isn't typed any more
     addr1->setText(address->line1);
-    if (address->ownCode.isEmpty()) return true;
+    if (address->ownCode.isEmpty()) return false;
     addr2->setText(address->line2);
-    addr2->setFocus(Qt::TabFocusReason);
-    return false;
+    return true;
+}
+
+bool PersonFields::leaveAddress()
+{
+    const bool isWhole = takeAddress();
+    if (isWhole) addr2->setFocus(Qt::TabFocusReason);
+    return !isWhole;
 }
 
 bool PersonFields::searchAddress()
@@ -215,20 +242,19 @@ bool PersonFields::searchAddress()
     if (search.picked().isEmpty()) return true;
     post->setValue(search.picked());
     post->setModified(true);
-    return takeAddress();
+    return leaveAddress();
 }
 
-bool PersonFields::takeInsurer()
+// The name of the insurer before would be learnt for a code that the clinic doesn't know.
+void PersonFields::takeInsurer()
 {
-    if (!insurer->isModified()) return true;
+    if (!insurer->isModified()) return;
     const QString code = insurer->text().trimmed();
     const auto found = code.isEmpty() ? Insurer() : insurerOf(code);
-    if (!found) return true;
-    // The chart keeps what the doctor sees there of an insurer that it doesn't know.
-    if (found->isKnown || screen_ == Screen::Reception) insurerName->setText(found->name);
-    if (found->isKnown || screen_ == Screen::Reception || found->kind)
-        insurerKind->setText(QString::number(found->kind));
-    return true;
+    if (!found) return;
+    insurer->setModified(false);
+    insurerName->setText(found->name);
+    insurerKind->setText(QString::number(found->kind));
 }
 
 bool PersonFields::guessKind()

@@ -36,6 +36,8 @@ class PersonFields : public QObject
 public:
     PersonFields(Screen screen, QWidget *parent);
     void attach(Form *form);
+    // Before a save: looks up the code that was typed last. False when its table can't be read.
+    bool finish();
     void takeLists(); // rooms and exam kinds, when another department's settings are in use
 
     void show(const Registration &patient);
@@ -54,7 +56,7 @@ public:
     QLabel *age, *status; // computed, and the text of tt1
 
 protected:
-    bool eventFilter(QObject *chtNo, QEvent *event) override;
+    bool eventFilter(QObject *field, QEvent *event) override;
 
 private:
     struct Column {
@@ -63,8 +65,9 @@ private:
         QString known = {}; // what both hold
     };
     bool takeAddress();
+    bool leaveAddress();
     bool searchAddress();
-    bool takeInsurer();
+    void takeInsurer();
     bool guessKind();
     bool copyInsured();
 

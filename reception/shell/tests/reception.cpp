@@ -313,6 +313,48 @@ private slots:
         QTRY_VERIFY(!past);
     }
 
+    // By Tab, by a click elsewhere and by the save, not by Enter alone: else he is insured by the code of one
+    // insurer and the name of another.
+    void aTypedInsurerBringsItsName()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const auto typeInsurer = [&](const char *code) {
+            window.open("8540");
+            fields.insurer->setFocus(Qt::TabFocusReason);
+            type(code);
+        };
+        const auto stored = [] {
+            Registration patient;
+            return patient.open("8540")
+                       ? patient.patient.Rec_JoHap_Code(5) + ' ' + patient.patient.Rec_JoHap_Name(5)
+                       : QString();
+        };
+        typeInsurer("3010000");
+        press(Qt::Key_Insert);
+        QCOMPARE(stored(), "3010000 가온시청 의료급여");
+        typeInsurer("7777777");
+        press(Qt::Key_Tab);
+        QCOMPARE(fields.insurerName->text(), "");
+        type("새조합");
+        press(Qt::Key_Insert);
+        QCOMPARE(stored(), "7777777 새조합");
+
+        const QString insurers = std::exchange(Settings::current().Path_JoHap, "gone");
+        typeInsurer("2080");
+        press(Qt::Key_Insert);
+        QCOMPARE(stored(), "7777777 새조합");
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "권나은");
+        fields.insurerName->setFocus(Qt::TabFocusReason);
+        type("가온직장");
+        press(Qt::Key_Insert);
+        QCOMPARE(stored(), "2080 가온직장");
+        Settings::current().Path_JoHap = insurers;
+    }
+
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
     void foundByName_data()
     {
