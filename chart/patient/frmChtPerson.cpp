@@ -255,7 +255,8 @@ void frmChtPerson::next()
 void frmChtPerson::typeNumber(const QString &first)
 {
     next();
-    if (fields_->chtNo->hasFocus()) fields_->chtNo->insert(first);
+    // A question that was answered leaves the window without the keys for a moment.
+    if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
 }
 
 // By key or mouse, not when a window or a list above the form closes: the doctor is where she was.

@@ -172,7 +172,8 @@ void frmPerson::next()
 void frmPerson::typeNumber(const QString &first)
 {
     next();
-    if (fields_->chtNo->hasFocus()) fields_->chtNo->insert(first);
+    // A question that was answered leaves the window without the keys for a moment.
+    if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
 }
 
 bool frmPerson::begin()

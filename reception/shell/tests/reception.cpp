@@ -218,8 +218,12 @@ private slots:
             QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
             press(Qt::Key_Home); // and the keys are there already
         }
+        // A question before the next patient takes the keys from the window for a moment.
+        window.person()->mayLeave = [] { return QApplication::setActiveWindow(nullptr), true; };
         window.findChild<frmPersonSuNap *>()->activate();
-        type("2217"); // not the patient who is marked in the list
+        type("2"); // not the patient who is marked in the list
+        QApplication::setActiveWindow(&window);
+        type("217");
         press(Qt::Key_Return);
         QCOMPARE(window.person()->onForm().patient.Rec_Name, "최민준");
     }
