@@ -106,7 +106,7 @@ Form *frmChtPerson::makeForm()
          f.mutualNo, f.mutualName,     f.message,     f.memo});
     form->walkWithArrows();
     f.chtNo->setFixedWidth(108);
-    f.name->setFixedWidth(92);
+    f.name->setFixedWidth(160);
     f.age->setMinimumWidth(72);
     f.tel->setFixedWidth(104);
     f.tel2->setFixedWidth(104);
