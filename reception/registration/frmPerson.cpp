@@ -337,7 +337,10 @@ void frmPerson::saveAndReceive()
     if (!isComplete()) return;
     const Registration::Result result = registration_.saveAndReceive();
     if (result.listed) emit received(registration_.patient.Rec_ChtNo);
+    const QString checkup =
+        result.listed && registration_.isCheckup() ? registration_.patient.Rec_Name.text() : QString();
     finish(result, result.listed);
+    if (!checkup.isEmpty()) setReport(QString("%1 검진 접수: 대기자에는 나오지 않습니다.").arg(checkup));
 }
 
 void frmPerson::save()

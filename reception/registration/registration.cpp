@@ -254,7 +254,7 @@ bool Registration::enterVisit()
 {
     const QString ymd = day.toString("yyyyMMdd");
     const int examKind = patient.Rec_Gb(Class_Person::Exam);
-    const bool isCheckup = examKind > 10; // checkups are listed apart, in one file for all years
+    const bool isCheckup = this->isCheckup();
     const int department = departmentOfVisit(patient, screen_);
     Class_List visit;
     visit.DbPath = isCheckup                  ? Settings::current().Path_PLab

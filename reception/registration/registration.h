@@ -22,6 +22,8 @@ public:
     void keepBookedNumber();         // an appointment may have been made under the one that was proposed
     bool open(const QString &chtNo); // false: nobody was found, and the form stays as it is
     void open(const Class_Person &found);
+    // Such a visit is on no waiting list: checkups stand apart, in one file for all years.
+    bool isCheckup() const { return patient.Rec_Gb(Class_Person::Exam) > 10; }
     const Class_Person &asRead() const { return read_; } // before the user changed anything
     // Hands him to the screen that opens next, in SelectionContext.
     void select(const QString &ageText) const;
