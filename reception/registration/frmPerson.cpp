@@ -161,6 +161,10 @@ bool frmPerson::eventFilter(QObject *field, QEvent *event)
         help_->turnTo(field->property("topic").toString());
         if (field == fields_->chtNo && comesAnew(event)) begin();
     }
+    // Two desks stand on one proposed number until one of them has saved, and he gets it on his card now.
+    const bool goesOn = event->type() == QEvent::FocusOut &&
+                        static_cast<QFocusEvent *>(event)->reason() == Qt::TabFocusReason;
+    if (field == fields_->chtNo && goesOn && onForm().hasProposedNumber()) propose();
     return Pane::eventFilter(field, event);
 }
 
@@ -180,11 +184,16 @@ bool frmPerson::begin()
 {
     if (!mayLeave()) return false;
     clear(Clock::today());
+    propose();
+    fields_->chtNo->selectAll();
+    return true;
+}
+
+void frmPerson::propose()
+{
     const QString last = registration_.proposeNumber();
     fields_->show(registration_);
     setReport(last.isEmpty() ? "신상등록" : QString("신상등록{마지막챠트번호: %1}").arg(last));
-    fields_->chtNo->selectAll();
-    return true;
 }
 
 // ---- who is on the form
@@ -353,6 +362,12 @@ void frmPerson::save()
 void frmPerson::finish(const Registration::Result &result, bool isDone)
 {
     if (result.saved) RecordSheet::offer(registration_);
+    const Class_Person &patient = registration_.patient;
+    if (!result.movedFrom.isEmpty())
+        tell(QString("챠트번호 '%1'은(는) 그 사이에 다른 환자의 번호가 되었습니다.\n\n"
+                     "'%2' 환자의 챠트번호는 '%3'입니다.")
+                 .arg(result.movedFrom, patient.Rec_Name, patient.Rec_ChtNo),
+             "챠트번호 확인");
     if (!result.openInstead.isEmpty())
         open(result.openInstead);
     else if (isDone)

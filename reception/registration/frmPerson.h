@@ -54,6 +54,7 @@ protected:
 private:
     Form *makeForm();
     bool begin(); // with a new patient
+    void propose();
     void clear(const QDate &day);
     bool find(const QString &chtNo);
     void show();

@@ -225,12 +225,14 @@ void Registration::store(Result &result)
 
     patient.Rec_Tt(Class_Person::SortNumber) = patient.Rec_ChtNo;
     const bool isNew = !patient.Finded;
+    const QString shownNumber = patient.Rec_ChtNo;
     result.saved = isNew ? add() : saveChanges(patient, read_);
     if (!result.saved) {
         entered.into(patient, 5); // as the form has it
         if (patient.ErrCode == DbError::KeyTaken) refuseNumber(result);
         return;
     }
+    if (patient.Rec_ChtNo != shownNumber) result.movedFrom = shownNumber;
     patient.Finded = true;
     read_ = patient;
     history = InsuranceSlots(patient);

@@ -19,6 +19,11 @@ public:
     void clear(); // a new patient, today
     // The next chart number, when the program gives them. Answers after which one it comes, else "".
     QString proposeNumber();
+    // Not one that was typed, or that he has already: it may still go to somebody else.
+    bool hasProposedNumber() const
+    {
+        return !patient.Finded && !proposed_.isEmpty() && patient.Rec_ChtNo == proposed_;
+    }
     void keepBookedNumber();         // an appointment may have been made under the one that was proposed
     bool open(const QString &chtNo); // false: nobody was found, and the form stays as it is
     void open(const Class_Person &found);
@@ -31,7 +36,8 @@ public:
     struct Result {
         bool saved = false;
         bool listed = false;
-        QString openInstead; // the typed number is another patient's, and the user wants to see him
+        QString openInstead;    // the typed number is another patient's, and the user wants to see him
+        QString movedFrom = {}; // the proposed number, which another desk gave away meanwhile
     };
     Result save();           // the patient alone
     Result saveAndReceive(); // then puts him on the waiting list and calls him on the displays

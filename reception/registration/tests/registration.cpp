@@ -223,7 +223,8 @@ private slots:
     {
         Registration one = newPatient("하나"), two = newPatient("둘");
         QCOMPARE(one.patient.Rec_ChtNo, two.patient.Rec_ChtNo);
-        QVERIFY(one.saveAndReceive().listed && two.saveAndReceive().listed);
+        QVERIFY(one.saveAndReceive().listed);
+        QCOMPARE(two.saveAndReceive().movedFrom, "13308");
         QCOMPARE(stored("13308").Rec_Name, "하나");
         QCOMPARE(stored("13309").Rec_Name, "둘");
         QCOMPARE(stored("13309").Rec_Tt(5), "13309");

@@ -395,14 +395,22 @@ private slots:
         QVERIFY(elsewhere.save().saved);
 
         press(Qt::Key_Return);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        QCOMPARE(fields.chtNo->text(), "13309"); // which he gets on his card now
         type("둘");
         press(Qt::Key_Return);
         type("8001011");
+        Registration third;
+        third.proposeNumber();
+        third.patient.Rec_Name = "셋";
+        third.patient.Rec_Id = "8001011000008";
+        QVERIFY(third.save().saved);
         press(Qt::Key_Insert);
+        QVERIFY(clinic.prompts.texts().last().contains("'13310'"));
         Registration stored;
         QVERIFY(stored.open("13308"));
         QCOMPARE(stored.patient.Rec_Name, "하나");
-        QVERIFY(stored.open("13309"));
+        QVERIFY(stored.open("13310"));
         QCOMPARE(stored.patient.Rec_Name, "둘");
         press(Qt::Key_Home);
         type("13308"); // typed, it is his
