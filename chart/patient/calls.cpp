@@ -28,10 +28,14 @@ void callFromList(const WaitingList &list, int row)
     if (row < 1) return; // another workstation took the patient off meanwhile
     const auto text = [&](int column) { return list.sheet.text(row, column).trimmed(); };
     const QString chtNo = text(WaitingList::ChartNo), name = text(WaitingList::Name);
+    // Whoever sees one room's patients calls the colleague's, too, into the own one.
+    const Class_Setup &own = Settings::at(1);
+    const int room = own.isOn(Setting::ListsOwnRoom) ? own.optionNumber(Setting::Room) : 0;
     Station &station = Station::current();
     callOnDisplays(list.day, chtNo, name);
     station.BoardMessage(name, nextAfter(list, row));
-    station.BoardComputer_Send(chtNo, name, text(WaitingList::DepartmentNo), text(WaitingList::RoomNo),
+    station.BoardComputer_Send(chtNo, name, text(WaitingList::DepartmentNo),
+                               room ? zeroPadded(room, 2) : text(WaitingList::RoomNo),
                                text(WaitingList::Kind), Clock::ymd(), text(WaitingList::Time));
     station.SpeakName(name);
 }

@@ -285,6 +285,12 @@ private slots:
         QCOMPARE(std::exchange(panes.station.calls, {}),
                  QStringList({"display 20 20260316 100000 8540 권나은", "board 권나은 서다인,최민준,임건우",
                               "computer 8540 권나은 01 01 00 20260316 10:40:00", "voice 권나은"}));
+        Settings::at(1).setSetup(Setting::ListsOwnRoom, "YES");
+        Settings::at(1).setSetup(Setting::Room, "02.제 2진료실"); // the colleague's patient comes here
+        callFromList(list, list.find("8540"));
+        QVERIFY(panes.station.calls.contains("computer 8540 권나은 01 02 00 20260316 10:40:00"));
+        Settings::at(1).setSetup(Setting::Room, "01.제 1진료실");
+        panes.station.calls.clear();
 
         QTest::mouseDClick(panes.fields.name, Qt::LeftButton); // nobody there
         panes.screen.open("2217", today.addDays(-3));
