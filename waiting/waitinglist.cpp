@@ -108,17 +108,19 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
         sql += " and Code = ?";
         values += chartNo;
     }
+    // One that names no department or room is expected in all of them.
+    int ownRoom = isOn(Setting::ListsOwnRoom) ? room : 0;
     if (Settings::count() > 1) {
         const Class_Setup &own = hasTabs() ? Settings::at(tab) : Settings::current();
-        // One that names no department or room is expected in all of them.
         if (const int department = own.Dept()) {
             sql += " and gb1 in (0, ?, ?)";
             values << Department::codeOfPlace(department) << Department::placeOfCode(department);
         }
-        if (const int room = own.optionNumber(Setting::Room)) {
-            sql += " and gb2 in (0, ?)";
-            values += room;
-        }
+        ownRoom = own.optionNumber(Setting::Room);
+    }
+    if (ownRoom) {
+        sql += " and gb2 in (0, ?)";
+        values += ownRoom;
     }
     QList<DayRow> lines;
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {

@@ -237,6 +237,18 @@ private slots:
         list.tab = 2;
         list.read();
         QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "dental"}));
+
+        // Two doctors of one department.
+        useSettings({{"01.내과", "list"}}, {{100, "YES"}, {16, "YES"}, {14, "01"}});
+        WaitingList ownRoom(WaitingRules::chart);
+        ownRoom.day = day;
+        ownRoom.startFilters();
+        ownRoom.read();
+        QCOMPARE(ownRoom.find("room2"), 0);
+        QVERIFY(ownRoom.find("own") && ownRoom.find("any"));
+        ownRoom.room = 0;
+        ownRoom.read();
+        QVERIFY(ownRoom.find("room2"));
     }
 
     void whoIsAtThePaymentDesk_data()
