@@ -116,10 +116,15 @@ void FrmCardReader::showPatient()
     patient_ = form.patient.Rec_ChtNo;
     for (QLineEdit *name : {memoName_, appointmentName_}) name->setText(form.patient.Rec_Name);
     time_->clear();
+    // What the desk typed stays for the next patient, another one's booking doesn't.
+    if (read_.ymd == day_->ymd()) day_->setDate({});
+    if (read_.purpose == purpose_->currentText()) purpose_->setEditText({});
+    read_ = {};
     if (!form.patient.Finded) return;
     telling([&] {
         const auto next = Appointment::firstAfter(form.day.toString("yyyyMMdd"), patient_);
         if (!next) return;
+        read_ = *next;
         day_->setYmd(next->ymd);
         time_->setValue(next->time);
         purpose_->setEditText(next->purpose);

@@ -41,7 +41,8 @@ private:
     const std::function<Registration()> onForm_;
     CardDevice device_;
     CardLayout layout_ = CardLayout::load();
-    QString patient_; // whose name the fields hold
+    QString patient_;  // whose name the fields hold
+    Appointment read_; // and what they hold of his booking
     Form *memo_, *appointment_;
     QLineEdit *memoName_, *appointmentName_;
     DateField *day_;

@@ -180,6 +180,14 @@ private slots:
         QTRY_COMPARE(pane.findChild<MaskField *>()->value(), "143000");
         keepPicture(&pane, "card-pane");
 
+        // A date that the desk typed stays for the next patient, another one's booking doesn't.
+        auto *day = pane.findChild<DateField *>();
+        QVERIFY(form.open("10872"));
+        pane.showPatient();
+        QVERIFY(day->isEmpty() && pane.findChildren<QComboBox *>().last()->currentText().isEmpty());
+        day->setYmd("20260317");
+        pane.showPatient();
+
         QVERIFY(form.open("12845"));
         const QString appointments = std::exchange(Settings::current().Path_Reserve, "gone");
         far.prompts.answers = {Answer::Ok, Answer::No};
