@@ -17,6 +17,7 @@ public:
     void setDay(const QDate &day); // and reads it
     void read();                   // what can't be read is told
     void choose(int row);          // as a double click does
+    void pass(const QString &chtNo) { view_->pass(chtNo); }
 
 signals:
     // Double click or Enter. The department is the place of the row's, or of its tab.

@@ -11,13 +11,16 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
         place_ = verticalScrollBar()->value();
         if (!row()) return;
         chtNo_ = list_.row(row()).chartNo;
+        isPassed_ = false;
         row_ = row();
         column_ = column();
     });
     connect(&list, &DayList::reported, this, [this, mark] {
         if (chtNo_.isEmpty()) return;
-        const int now = list_.find(chtNo_);
-        goTo(now || mark == GoesOut ? now : std::min(row_, list_.sheet.rows()), column_);
+        const int his = list_.find(chtNo_);
+        int next = std::min(row_, list_.sheet.rows() - (his > 0)); // where he isn't counted
+        if (his && his <= next) ++next;
+        goTo((his && !isPassed_) || mark == GoesOut ? his : next, column_);
         verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     });
 }
@@ -25,7 +28,18 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 void DayListView::mark(const QString &chtNo)
 {
     chtNo_ = chtNo;
+    isPassed_ = false;
     goTo(list_.find(chtNo), column_);
+}
+
+void DayListView::pass(const QString &chtNo)
+{
+    if (!row() || list_.row(row()).chartNo != chtNo) return;
+    chtNo_ = chtNo;
+    isPassed_ = true;
+    row_ = row();
+    column_ = column();
+    goTo(0, column_); // else the mark would stay with him
 }
 
 void DayListView::keyPressEvent(QKeyEvent *key)

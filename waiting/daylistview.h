@@ -13,6 +13,9 @@ public:
     explicit DayListView(DayList &list, Mark mark = MovesOn);
 
     void mark(const QString &chtNo); // also one who isn't listed yet
+    // He goes on waiting, but not for this user: when the list is read next, the mark goes where it would if
+    // he had left.
+    void pass(const QString &chtNo);
 
 signals:
     void walkedTo(int row); // by a key, or where the mouse let go
@@ -26,6 +29,7 @@ protected:
 private:
     const DayList &list_;
     QString chtNo_; // whom the mark belongs to
+    bool isPassed_ = false;
     int row_ = 0, column_ = 1;
     int place_ = 0; // of the view in the list
 };

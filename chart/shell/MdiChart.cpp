@@ -152,8 +152,11 @@ void MdiChart::makePanes()
         if (!isOn(Setting::DepartmentFixed)) setDepartmentFixed(false);
     });
     connect(person_, &frmChtPerson::dayChosen, waitingPane_, &frmChtDeGi::setDay);
-    connect(person_, &frmChtPerson::received, this,
-            [this](const QString &chtNo) { waiting_.refresh(chtNo); });
+    connect(person_, &frmChtPerson::received, this, [this](const QString &chtNo) {
+        const int row = waiting_.find(chtNo), room = person_->asShown().patient.Rec_Gb(Class_Person::Room);
+        if (row && waiting_.row(row).room != room) waitingPane_->pass(chtNo);
+        waiting_.refresh(chtNo);
+    });
     connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
     connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
         area_->setMaximised(area_->maximised() ? nullptr : calendar_);
@@ -387,6 +390,7 @@ void MdiChart::save(const SaveRequest &request)
     if (saved.patientChanged) emit screen_.patientChanged();
     emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
+    if (request.hold) waitingPane_->pass(screen_.visit.chtNo());
     waiting_.refresh(screen_.visit.chtNo());
     notebook_->read();
     calendar_->read();

@@ -22,6 +22,7 @@
 #include "platform/paths.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/frmPersonFamily.h"
+#include "reception/registration/personfields.h"
 #include "visit/options.h"
 #include "visit/panes/pastvisitlist.h"
 
@@ -294,6 +295,27 @@ private slots:
         QCOMPARE(state(), -1);
         QVERIFY(!chart.visit().isOpen());
         QCOMPARE(chart.station.sent.last().State, int(WaitState::Removed));
+    }
+
+    // He goes on waiting, and Enter opens the next one.
+    void theMarkLeavesWhomSheHasSeen()
+    {
+        Chart chart;
+        WorkDay::receive("2217", QTime(9, 20));
+        chart.window->ApplyWaitMessage({.ChtNo = "2217", .Ymd = "20260316"});
+        const auto openMarked = [&] {
+            chart.press(Qt::Key_8, Qt::AltModifier);
+            chart.press(Qt::Key_Return);
+            return chart.visit().chtNo();
+        };
+        QCOMPARE(openMarked(), "12845");
+        chart.saveVisit([&] { chart.choose("보류처리"); });
+        QCOMPARE(openMarked(), "13305");
+
+        auto *person = chart.window->findChild<frmChtPerson *>();
+        person->findChild<PersonFields *>()->room->setCurrentIndex(2); // to the colleague
+        person->saveAndReceive();
+        QCOMPARE(openMarked(), "2217");
     }
 
     void everyPaneHasAKey()
