@@ -113,11 +113,22 @@ static PrescriptionItem itemOf(const OrderLine &order)
     return item;
 }
 
-// The notes on usage that come next after an order say how it is taken.
+// An injection's column may hold a special code instead, which says nothing about how it is given.
+static QString usageOf(const OrderLine &order)
+{
+    const bool isSpecial = isInjection(order.item) && SpecialCode::read(order.usage).text() == order.usage;
+    return isSpecial ? QString() : order.usage;
+}
+
+// The notes on usage that come next after an order say how it is taken. Those below another medicine that has
+// words of its own are that one's.
 static QString notesAfter(const QList<OrderLine> &orders, qsizetype i)
 {
     const auto isNote = [](const OrderLine &line) { return line.item.itemClass == ItemClass::UsageNote; };
-    const auto first = std::find_if(orders.begin() + i + 1, orders.end(), isNote);
+    const auto first = std::find_if(orders.begin() + i + 1, orders.end(), [&](const OrderLine &line) {
+        const bool isMedicine = isDrug(line.item) || isInjection(line.item);
+        return isNote(line) || (isMedicine && !UsageCodeText(usageOf(line)).isEmpty());
+    });
     QStringList names;
     for (auto note = first; note != orders.end() && isNote(*note); ++note) names += note->name;
     return names.join(' ').trimmed();
@@ -157,9 +168,7 @@ Prescription prescriptionOf(const QList<OrderLine> &orders, const Class_Asks &cl
             prescription.items += item;
         }
         if (isInjection(order.item)) {
-            // Its column may hold a special code instead, which says nothing about how it is given.
-            const bool isSpecial = SpecialCode::read(order.usage).text() == order.usage;
-            const QString usage = isSpecial ? QString() : order.usage;
+            const QString usage = usageOf(order);
             item.injection = true;
             item.times = usage.isEmpty() ? 1 : std::max(1, usage[0].digitValue());
             item.dose = dailyDose(order) / item.times;

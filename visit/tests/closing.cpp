@@ -356,6 +356,19 @@ private slots:
         prescription.items[3].outside = false;
         QCOMPARE(prescriptionTotals(prescription.items), "처방명칭 (보험:1118, 일반:0)");
 
+        // A note is the medicine's above it, unless that has words of its own.
+        const QList<OrderLine> shared{order("A", "가정", oral, 3, 3, "3"),
+                                      order("B", "나정", oral, 3, 3, "3"),
+                                      order("N1", "아침에", note, 1, 1, "")};
+        for (const QString usage : {"3", "31023"}) {
+            QList<OrderLine> each = shared;
+            each[1].usage = usage;
+            const QString own = UsageCodeText(usage);
+            QCOMPARE(lines(prescriptionOf(each, claim)),
+                     (QStringList{"가정 1x3x3 원외 " + (own.isEmpty() ? QString("아침에") : QString()),
+                                  "나정 1x3x3 원외 " + (own.isEmpty() ? QString("아침에") : own)}));
+        }
+
         claim.Rec_NaeWon_Bun = InsuranceClass::InsuredIn; // only what the ward doesn't have
         claim.Rec_TukYe_Bun = SpecialCase::InpatientPrescription;
         QCOMPARE(
