@@ -14,7 +14,9 @@ QList<PrescriptionHead> DeskPrescription::ofDay(int department, const QString &y
 {
     QList<PrescriptionHead> heads;
     if (Settings::at(department).Setup(Setting::PsDb).isEmpty()) return heads;
-    const char *sql = "select * from {pshead} where Ymd = ? and (? or tn1 = 0) order by tn1, tt1 desc, Seq";
+    // Without a patient it only holds the number of one that was taken back.
+    const char *sql = "select * from {pshead} where Ymd = ? and (? or tn1 = 0) and trim(Chtno) <> ''"
+                      " order by tn1, tt1 desc, Seq";
     for (Rows row = Database(pathOf(department, ymd)).rows(sql, {ymd, sentToo}); row.next();)
         heads.emplace_back(blankRow<PrescriptionHead>()).load(row);
     return heads;

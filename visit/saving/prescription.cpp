@@ -254,13 +254,37 @@ int insuranceKind(int insuranceClass)
     return 5;
 }
 
-void removePrescription(const Database &prescriptions, const QString &visitYmd, const QString &chtNo,
-                        Sent sent)
+// Answers the heads that are gone.
+static QList<PrescriptionHead> takeOut(const Database &prescriptions, const QString &visitYmd,
+                                       const QString &chtNo, Sent sent)
 {
     const QString which = ofVisit + (sent == Sent::Not ? " and tn1 = 0" : "");
     const Values key{chtNo, visitYmd};
+    QList<PrescriptionHead> heads;
+    for (Rows row = prescriptions.rows("select *" + which, key); row.next();) heads.emplace_back().load(row);
     prescriptions.run("delete from {psslip} where (Ymd, Seq) in (select Ymd, Seq" + which + ")", key);
     prescriptions.run("delete" + which, key);
+    return heads;
+}
+
+// The patient may stand at the pharmacy with the paper, so nobody else gets its number: a head without a
+// patient holds it.
+static void keepTaken(const Database &prescriptions, const QList<PrescriptionHead> &heads)
+{
+    for (const PrescriptionHead &gone : heads) {
+        if (PrescriptionHead().load(prescriptions, {gone.Rec_Ymd.text(), gone.Rec_Seq.text()})) continue;
+        PrescriptionHead head;
+        head.Rec_Ymd = gone.Rec_Ymd;
+        head.Rec_Seq = gone.Rec_Seq;
+        head.Rec_DrNm = gone.Rec_DrNm;
+        head.add(prescriptions);
+    }
+}
+
+void removePrescription(const Database &prescriptions, const QString &visitYmd, const QString &chtNo,
+                        Sent sent)
+{
+    keepTaken(prescriptions, takeOut(prescriptions, visitYmd, chtNo, sent));
 }
 
 static void storeHead(const Database &prescriptions, const Prescription &prescription,
@@ -337,7 +361,7 @@ int storePrescription(const Database &prescriptions, const Prescription &prescri
     const QString &ymd = prescription.ymd, &chtNo = claim.Rec_Code;
     int number =
         prescription.number > 0 ? prescription.number : prescriptionNumber(prescriptions, ymd, chtNo);
-    removePrescription(prescriptions, claim.Rec_Ymd, chtNo, Sent::Too);
+    const QList<PrescriptionHead> before = takeOut(prescriptions, claim.Rec_Ymd, chtNo, Sent::Too);
     if (prescription.items.isEmpty()) {
         number = 0;
     } else {
@@ -345,6 +369,7 @@ int storePrescription(const Database &prescriptions, const Prescription &prescri
         storeHead(prescriptions, prescription, claim, prescriptionNumberText(number));
         storeLines(prescriptions, prescription, claim, prescriptionNumberText(number));
     }
+    keepTaken(prescriptions, before);
     step.commit();
     return number;
 }

@@ -64,6 +64,7 @@ int storePrescription(const Database &prescriptions, const Prescription &prescri
                       const Class_Asks &claim);
 
 enum class Sent { Too, Not }; // to the pharmacy
+// Its number was given out and stays taken, by a head without patient and lines.
 void removePrescription(const Database &prescriptions, const QString &visitYmd, const QString &chtNo,
                         Sent sent);
 

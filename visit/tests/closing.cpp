@@ -401,7 +401,7 @@ private slots:
         };
         QCOMPARE(outside({5}), "1");
         QCOMPARE(outside({5, 2}), "10"); // the first one was changed and moved
-        removePrescription(stored, visit.claim.Rec_Ymd, visit.claim.Rec_Code, Sent::Too);
+        for (const char *table : {"pshead", "psslip"}) stored.run(QString("delete from {%1}").arg(table));
     }
 
     void whoHasOne()
@@ -440,15 +440,18 @@ private slots:
         QCOMPARE(issue("1"), "00101");
         QCOMPARE(issue("3", 102), "00103"); // somebody else's
         QCOMPARE(issue("2", 5), "00005");
-        QCOMPARE(count("pshead") + count("psslip"), 6);
+        QCOMPARE(count("pshead") + count("psslip"), 7); // the patient may have 102 on paper
         QVERIFY(isOthersNumber(stored, "20260316", 5, "1") && !isOthersNumber(stored, "20260316", 5, "2"));
 
         OrderClinic::set(11, "다른의사"); // counts for himself, past the numbers that are taken
-        QCOMPARE(prescriptionNumber(stored, "20260316", "4"), 102);
-        QCOMPARE(issue("4"), "00102");
-        prescription.items.clear();
+        QCOMPARE(prescriptionNumber(stored, "20260316", "4"), 104);
+        QCOMPARE(issue("4"), "00104");
+        removePrescription(stored, "20260316", "1", Sent::Too);
+        const QList<PrescriptionItem> items = std::exchange(prescription.items, {});
         QCOMPARE(issue("4"), "00000");
-        QCOMPARE(count("pshead") + count("psslip"), 6);
+        QCOMPARE(count("pshead") + count("psslip"), 7);
+        prescription.items = items;
+        QCOMPARE(issue("6"), "00105");
     }
 };
 QTEST_GUILESS_MAIN(TestClosing)

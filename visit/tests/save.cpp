@@ -90,6 +90,9 @@ static bool takeStep(const QString &chtNo, int step, PromptScript &prompts)
         prompts.answers = QList<Answer>(3, Answer::Yes);
         return deleteVisit(visit).has_value();
     }
+    if (step == 0) // each life begins with the same number, though the last one's stays taken
+        Database(monthPath(Setup(Setting::PsDb), today), Database::Shared)
+            .run("delete from {pshead} where trim(Chtno) = ''");
     visit.orders.clear();
     OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX", {"", step ? "2" : "1", "1"});
     visit.orders.setLines(QList<OrderLine>(step ? 40 : 1, visit.orders.at(Orders::first)));
@@ -858,7 +861,7 @@ private slots:
         Class_Month year;
         QVERIFY(year.load(Database(Settings::current().Path_Month), {"1234", "2026"}));
         QVERIFY(year.Rec_Month(3) && !year.Rec_Month(4));
-        QCOMPARE(count(monthPath(Setup(Setting::PsDb), "20260401"), "pshead"), 1);
+        QCOMPARE(count(monthPath(Setup(Setting::PsDb), "20260401"), "pshead", "Chtno = '1234'"), 1);
     }
 
     void inpatientsOfTheFollowingDays()
@@ -976,7 +979,7 @@ private slots:
         QVERIFY(numbers.next());
         QCOMPARE(numbers.number(0), numbers.number(1)); // everybody has a number of his own
         const QString prescriptions = monthPath(Setup(Setting::PsDb), "20260316"),
-                      everybody = "Ymd = '20260316' and Chtno <> '1234'";
+                      everybody = "Ymd = '20260316' and trim(Chtno) not in ('', '1234')";
         QCOMPARE(count(prescriptions, "pshead", everybody), 18);
         QCOMPARE(count(prescriptions, "psslip", everybody + " and rowno = 1"), 18);
     }

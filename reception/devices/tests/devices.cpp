@@ -248,6 +248,8 @@ private slots:
         QCOMPARE(DeskPrescription::ofDay(1, day, true)[0].Rec_Tt(PrescriptionHead::SentAt).text(),
                  "10:00:00");
 
+        issue(day, "2"), issue(day, "2", {}); // taken back
+        QCOMPARE(unsent(), 0);
         issue(day, "2", QList<PrescriptionItem>(31, outsideDrug()));
         QVERIFY_THROWS_EXCEPTION(Failure, link.send(firstUnsent()));
         issue(day, "2");
