@@ -67,9 +67,14 @@ void Class_Asks::store(const Database &claims) const
     TableRow::store(claims);
     claims.run("delete from {ask_nae} where Code = ? and Ymd = ?", {Rec_Code.text(), Rec_Ymd.text()});
     for (const AskLine &line : linesToStore()) line.add(claims);
+    storeDiseases(claims);
+    step.commit();
+}
+
+void Class_Asks::storeDiseases(const Database &claims) const
+{
     claims.run("delete from {dis} where Code = ? and Sw = ?", {Rec_Code.text(), diagnosisClass()});
     for (const AskDisease &disease : diseasesToStore()) disease.add(claims);
-    step.commit();
 }
 
 Rows Class_Asks::storedLines(const Database &claims) const

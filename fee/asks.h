@@ -198,7 +198,8 @@ public:
 
     // Inside a save: replaces head, lines and diagnoses.
     void store(const Database &claims) const;
-    bool isStoredIn(const Database &claims) const; // storing it would change nothing
+    void storeDiseases(const Database &claims) const; // these alone, of the month and class
+    bool isStoredIn(const Database &claims) const;    // storing it would change nothing
     // False when the visit has no statement.
     bool load(const Database &claims, const QString &ymd, const QString &chtNo);
     static void remove(const Database &claims, const QString &ymd, const QString &chtNo);

@@ -6,12 +6,14 @@
 #include "visit/departments/laborders.h"
 #include "visit/saving/visitrow.h"
 
-// Does the patient have another visit in this month in that department's charts?
-static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup)
+// Does the patient have another visit in this month, perhaps after a day, in that department's charts?
+static bool hasOtherVisits(const Visit &visit, const Class_Setup &setup, const QString &after = {})
 {
     const QString except = setup.Path_Chart == Settings::current().Path_Chart ? visit.ymd : QString();
     const Database chart(monthPath(setup.Path_Chart, visit.ymd));
-    return chart.rows("select 1 from {slip} where Code = ? and Ymd <> ? limit 1", {visit.chtNo(), except})
+    return chart
+        .rows("select 1 from {slip} where Code = ? and Ymd <> ? and Ymd > ? limit 1",
+              {visit.chtNo(), except, after})
         .next();
 }
 
@@ -23,6 +25,45 @@ static bool monthStays(const Visit &visit)
         if (setup.Path_Month == Settings::current().Path_Month && hasOtherVisits(visit, setup)) return true;
     }
     return false;
+}
+
+// What the user is asked about the month's diagnoses, and which of them stay when he agrees. They are claimed
+// with every visit of the month, so those that began with this one must not stay with the earlier ones. A
+// later visit may be for any of them.
+struct MonthDiagnoses {
+    QString question;
+    Diagnoses kept;
+};
+static MonthDiagnoses diagnosesWithout(const Visit &visit)
+{
+    const Class_Setup &setup = Settings::current();
+    if (!hasOtherVisits(visit, setup)) return {"병명도 지울까요?", {}};
+    if (hasOtherVisits(visit, setup, visit.ymd)) return {};
+    Class_ChtDisease stored;
+    stored.load(Database(monthPath(setup.Path_Chart, visit.ymd)),
+                {visit.chtNo() + '^' + AskClassCode(visit.insuranceClass, visit.specialCase)});
+    MonthDiagnoses month;
+    month.kept.load(stored);
+    QString begun;
+    for (int row = 1; row <= Diagnoses::most; ++row) {
+        const DiagnosisLine line = month.kept.at(row);
+        if (line.isBlank() || line.started != visit.ymd) continue;
+        begun += '\n' + line.code + ' ' + line.name;
+        month.kept.clear(row);
+    }
+    if (!begun.isEmpty()) month.question = "이 날 시작한 병명도 지울까요?\n" + begun;
+    return month;
+}
+
+static void replaceDiagnoses(const Visit &visit, const Diagnoses &kept, const Database &chart,
+                             const Database &claims)
+{
+    GatheredVisit month;
+    month.setHeads(visit);
+    month.setDiagnoses(kept);
+    chart.run("delete from {dis} where key = ?", {month.diseases.Rec_Key.text()});
+    if (!kept.lines().isEmpty()) month.diseases.add(chart);
+    month.claim.storeDiseases(claims);
 }
 
 static Class_List rowOf(const Visit &visit)
@@ -63,12 +104,11 @@ static QString warningsOf(const Class_List &row, bool isSent)
 }
 
 // False, and nothing done, when the user would have to be warned of something else by now, or the
-// prescription has moved.
-static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &warnings)
+// prescription has moved. The diagnoses go only as he agreed to it.
+static bool removeAll(const Visit &visit, const QString &agreed, const QString &warnings)
 {
     const Class_Setup &setup = Settings::current();
     const QString &chtNo = visit.chtNo();
-    const QString claimClass = AskClassCode(visit.insuranceClass, visit.specialCase);
     QStringList paths{monthPath(setup.Path_Chart, visit.ymd), monthPath(setup.Path_DayAsk, visit.ymd),
                       setup.Path_Month, listPathOf(visit)};
     const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
@@ -87,14 +127,11 @@ static bool removeAll(const Visit &visit, bool withDiagnoses, const QString &war
         return false;
     // Looked at now that nobody else can save: another visit may have come while the questions stood.
     const bool lastOfMonth = !monthStays(visit);
-    withDiagnoses = withDiagnoses && !hasOtherVisits(visit, setup);
+    const MonthDiagnoses month = diagnosesWithout(visit);
 
     Class_Slip::remove(chart, visit.ymd, chtNo);
     Class_Asks::remove(claims, visit.ymd, chtNo);
-    if (withDiagnoses) {
-        chart.run("delete from {dis} where key = ?", {chtNo + '^' + claimClass});
-        claims.run("delete from {dis} where Code = ? and Sw = ?", {chtNo, claimClass.toInt()});
-    }
+    if (!agreed.isEmpty() && agreed == month.question) replaceDiagnoses(visit, month.kept, chart, claims);
     list.run("delete from {list} where Key = ?", {visit.ymd + chtNo});
     Class_Month year;
     if (lastOfMonth && year.load(months, {chtNo, visit.ymd.left(4)})) {
@@ -126,8 +163,9 @@ std::optional<WaitPayMessage> deleteVisit(const Visit &visit)
             if (changed && !goesOn(changedElsewhereText)) return {};
             const QString warnings = warningsOf(row, pharmacyHas(visit));
             if (!warnings.isEmpty() && !goesOn(warnings)) return {};
-            const bool isOnly = !hasOtherVisits(visit, Settings::current());
-            if (!removeAll(visit, isOnly && ask("병명도 지울까요?", "병명삭제"), warnings)) continue;
+            const QString question = diagnosesWithout(visit).question;
+            const bool agrees = !question.isEmpty() && ask(question, "병명삭제");
+            if (!removeAll(visit, agrees ? question : QString(), warnings)) continue;
             WaitPayMessage gone = messageAbout(row);
             gone.State = WaitState::Removed;
             return gone;

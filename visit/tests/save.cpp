@@ -819,6 +819,37 @@ private slots:
         QCOMPARE(drugs(), 3);
     }
 
+    // Those that began with the wrong patient's visit aren't claimed with his true one.
+    void diagnosesOfADeletedVisit()
+    {
+        TestClose close;
+        const QString days[] = {"20250310", "20250312", "20250314"}, codes[] = {"J06.9", "I10", "G35"};
+        QList<Visit> visits;
+        for (int i = 0; i < 3; ++i) {
+            visits += withOrders(days[i], 1);
+            visits[i].diagnoses.clear(visits[i].diagnoses.firstFree());
+            if (i == 0) visits[i].diagnoses.clear();
+            visits[i].diagnoses.add(codes[i], days[i]);
+            QVERIFY(saveVisit(visits[i], close).stored);
+        }
+        const auto left = [&] {
+            QStringList left;
+            for (const DiagnosisLine &line : Visit::open("1234", days[0]).diagnoses.lines())
+                left += line.code;
+            Class_Asks claim;
+            claim.load(Database(claims(days[0])), days[0], "1234");
+            for (const AskDisease &line : claim.Diseases) left += line.Rec_DisCode;
+            return left.join(' ');
+        };
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(visits[1])); // the last one may be for it
+        QCOMPARE(left(), "J06.9 I10 G35 J06.9 I10 G35");
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(visits[2]));
+        QVERIFY(clinic_.prompts.texts().last().endsWith("\n\nG35 다발성 경화증"));
+        QCOMPARE(left(), "J06.9 I10 J06.9 I10");
+    }
+
     void deleted()
     {
         TestClose close;
