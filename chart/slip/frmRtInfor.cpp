@@ -119,7 +119,12 @@ void frmRtInfor::save()
         visit.orders.setLines(draft.visitRows);
         emit screen_.ordersChanged();
     }
-    done_->setText(QString("*%1 약속처방을 등록하였습니다.").arg(key()));
+    // Everybody who gets the routine is claimed with them, and some may be of the patient's earlier visits.
+    QStringList diagnoses;
+    for (int i = 1; i <= Routine::mostDiagnoses; ++i)
+        if (!draft.diseases.Rec_Codes(i)->isEmpty()) diagnoses += draft.diseases.Rec_Codes(i);
+    done_->setText(QString("*%1 약속처방을 등록하였습니다.").arg(key()) +
+                   (diagnoses.isEmpty() ? QString() : "\n병명: " + diagnoses.join(", ")));
     emit changed();
 }
 

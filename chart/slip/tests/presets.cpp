@@ -67,6 +67,7 @@ private slots:
         QVERIFY(row.load(routines(), {"MY1"}));
         QCOMPARE(row.Rec_Tt(SlipRow::RoutineTotal).text().toInt(), previewPrice(desk.visit));
         QVERIFY(row.Rec_JuMin->isEmpty());
+        QVERIFY(desk.presets->findChildren<QLabel *>().last()->text().endsWith("\n병명: J20.9, I10"));
 
         desk.write("9114", {}, {"*my1"});
         QCOMPARE(codes(desk.visit), (QStringList{"기침, 가래", "AMBR", "AAP5"}));
