@@ -45,13 +45,18 @@ QString nightTime(const VisitContent &visit)
                                                         : Clock::time().left(5);
 }
 
-// When the patient came. The clock tells it of today, and of another day the visit list, if anything does.
-static QString arrivalTime(const Visit &visit)
+// When the patient came, as the visit list has it.
+static QString listedTime(const Visit &visit)
 {
-    if (visit.ymd == Clock::ymd()) return Clock::time().left(5);
     Class_List row;
     row.load(Database(Settings::current().Path_List + visit.ymd.left(4)), {visit.ymd + visit.chtNo()});
     return row.Rec_Tme->left(5);
+}
+
+// The clock tells it only of today.
+static QString clockTime(const Visit &visit)
+{
+    return visit.ymd == Clock::ymd() ? Clock::time().left(5) : QString();
 }
 
 static Surcharge surchargeOn(const QDate &day, const QString &time)
@@ -131,14 +136,12 @@ static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
            Answer::Ok;
 }
 
-void classify(Visit &visit)
+static void findKind(Visit &visit, const QString &time)
 {
-    const Reading reading;
     visit.headText = dashedYmd(visit.ymd);
-    visit.kind = VisitKind::None;
+    visit.kind = visit.kindByRule = VisitKind::None;
     if (InsuranceClass::isInpatient(visit.insuranceClass)) return;
 
-    const QString time = arrivalTime(visit);
     const Surcharge surcharge = surchargeOn(QDate::fromString(visit.ymd, "yyyyMMdd"), time);
     if (surcharge == Surcharge::Holiday) visit.headText += "(공휴)";
     if (surcharge == Surcharge::Night) visit.headText += '(' + time + "심야진료)";
@@ -149,5 +152,27 @@ void classify(Visit &visit)
     const bool first = !returns && (!last.day.isValid() || isFirstVisit(visit, last));
     if (!last.day.isValid())
         visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special));
-    visit.kind = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
+    visit.kind = visit.kindByRule = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
+}
+
+void classify(Visit &visit)
+{
+    const Reading reading;
+    const QString now = clockTime(visit);
+    findKind(visit, now.isEmpty() ? listedTime(visit) : now);
+}
+
+void changeClass(Visit &visit, int insuranceClass)
+{
+    using namespace InsuranceClass;
+    const int was = std::exchange(visit.insuranceClass, insuranceClass);
+    // A visit for vaccinations alone has no kind either.
+    const bool hadNone = isInpatient(was) || (was == GeneralOut && visit.kind == VisitKind::None);
+    if (was == insuranceClass || hadNone == isInpatient(insuranceClass) || visit.kind != visit.kindByRule)
+        return;
+    const Reading reading;
+    const int specialCase = visit.specialCase;
+    const QString listed = listedTime(visit);
+    findKind(visit, listed.isEmpty() ? clockTime(visit) : listed);
+    visit.specialCase = specialCase;
 }

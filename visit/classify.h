@@ -9,6 +9,11 @@ enum class Surcharge { None, Night, Holiday };
 // ask one question. Throws DbError.
 void classify(Visit &visit);
 
+// The class was corrected, in the slip or with the patient. A ward day has no consultation fee, and an
+// outpatient's kind is found again, by the time at which the visit list has him. One that was chosen by hand
+// stays. Throws DbError.
+void changeClass(Visit &visit, int insuranceClass);
+
 // What the panel over the slip's head changes and shows.
 void setSurcharge(VisitContent &visit, Surcharge surcharge, const QString &time);
 Surcharge surchargeOf(int visitKind);

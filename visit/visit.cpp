@@ -45,6 +45,7 @@ static float claimedDaysOfTheDay(const Visit &visit)
 static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screens)
 {
     readHead(visit, slip.Head);
+    visit.kindByRule = InsuranceClass::isInpatient(visit.insuranceClass) ? int(VisitKind::None) : visit.kind;
     visit.takeStored(slip);
     visit.isHidden = visit.isProtected && screens == Visit::Screens::Protected;
     if (visit.isHidden) return;
@@ -221,10 +222,25 @@ Visit Visit::beforeChanges() const
     return before;
 }
 
+// Until a visit is stored, its class is the patient's unless another was chosen in the slip. Answers what
+// that changes.
+QStringList Visit::followClass(int before)
+{
+    const int now = storedPatient.Rec_Gb(Class_Person::Insurance);
+    if (isStored || !isOpen() || now == before || insuranceClass != before) return {};
+    const bool wasChanged = changed();
+    changeClass(*this, now);
+    if (!wasChanged) setUnchanged();
+    const QStringList texts = InsuranceClass::texts(policy.wording);
+    return {QString("보험구분 : '%1' → '%2'").arg(texts.value(before), texts.value(now))};
+}
+
 void Visit::take(const Class_Person &stored)
 {
+    const int before = storedPatient.Rec_Gb(Class_Person::Insurance);
     patient.take(stored);
     storedPatient = patient;
+    followClass(before);
 }
 
 // Answers what that changes of the visit.
@@ -251,6 +267,7 @@ std::optional<QStringList> Visit::followPatient()
     const InsuranceSlots known(storedPatient), typed(patient);
     if (!now.load(Database(Settings::current().Path_Person), {chtNo()}, "code") ||
         (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
+         int(now.Rec_Gb(Class_Person::Insurance)) == storedPatient.Rec_Gb(Class_Person::Insurance) &&
          InsuranceSlots(now) == known))
         return {};
     const Class_Person read = std::exchange(storedPatient, now);
@@ -262,7 +279,7 @@ std::optional<QStringList> Visit::followPatient()
         insurances.into(now);
     }
     now.Age_Calc();
-    return follow(now);
+    return follow(now) + followClass(read.Rec_Gb(Class_Person::Insurance));
 }
 
 static Entitlement insuranceOn(const SlipRow &slip)

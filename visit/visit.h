@@ -89,7 +89,7 @@ public:
 
     bool hasPatient() const { return !patient.Rec_Name->isEmpty(); }
     bool isOpen() const { return hasPatient() && !headText.isEmpty(); }
-    void take(const Class_Person &stored); // the patient was corrected
+    void take(const Class_Person &stored); // the patient was corrected. Throws DbError once he is taken.
     bool changed() const { return static_cast<const VisitContent &>(*this) != stored_; }
     void setUnchanged() { stored_ = *this; } // after a save
     Visit beforeChanges() const;
@@ -129,6 +129,7 @@ public:
     float weight = 0;            // the latest until this day, where doses go by it; 0 when unknown
     QList<SlipLine> storedLines; // the slip as it was read: another workstation may store another since
     int storedRoom = 0;
+    int kindByRule = 0;              // any other was chosen by hand
     std::optional<float> storedDays; // see daysOfTheDay()
     bool hadDiagnoses = false; // the month had its own; otherwise they were carried over from the last one
     QString pastUntil;       // the day from which the patient's past is listed, when that is not the visit's
@@ -142,6 +143,7 @@ public:
 
 private:
     QStringList follow(const Class_Person &corrected);
+    QStringList followClass(int before);
 
     VisitContent stored_;
     QStringList storedFor_;       // name and resident number on the slip

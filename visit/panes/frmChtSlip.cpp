@@ -8,6 +8,7 @@
 #include "look/sheetview.h"
 #include "look/typeahead.h"
 #include "platform/prompts.h"
+#include "visit/classify.h"
 #include "visit/gather.h"
 #include "visit/panes/claimlinesdialog.h"
 #include "visit/panes/frmCalcPan.h"
@@ -105,10 +106,10 @@ void frmChtSlip::takeFields()
 {
     Visit &visit = screen_.visit;
     if (!visit.isOpen()) return fill();
-    visit.insuranceClass = insuranceClass_->currentIndex();
     visit.kind = kind_->currentIndex();
     visit.specialCase = specialCase_->currentIndex();
     visit.department = Department::codeOfPlace(department_->currentIndex());
+    telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
     emit screen_.ordersChanged();
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/record.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "platform/prompts.h"
 
 #include <QScopedValueRollback>
@@ -69,8 +70,10 @@ void VisitOnScreen::drop()
 
 void VisitOnScreen::takePatient(const Class_Person &stored)
 {
-    visit.take(stored);
+    const int insuranceClass = visit.insuranceClass;
+    telling([&] { visit.take(stored); });
     emit patientChanged();
+    if (visit.insuranceClass != insuranceClass) emit ordersChanged(); // it costs something else
 }
 
 // ---- notes

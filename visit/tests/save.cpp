@@ -1,5 +1,6 @@
 #include "foundation/records/admission.h"
 #include "platform/paths.h"
+#include "visit/classify.h"
 #include "visit/saving/correction.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
@@ -598,6 +599,30 @@ private slots:
         QVERIFY(saveVisit(vaccination, close).stored);
         QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::GeneralOut));
         clinic_.set(165, "");
+    }
+
+    // The desk enters the card while he is with the doctor.
+    void theClassOfAPatientWhoseCardCameLater()
+    {
+        TestClose close;
+        const auto classAfter = [&](int inSlip, int onCard) {
+            OrderClinic::patient("card", InsuranceClass::GeneralOut);
+            Visit visit = Visit::open("card", "20260813");
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX");
+            if (inSlip) visit.insuranceClass = inSlip;
+            OrderClinic::patient("card", onCard);
+            clinic_.prompts.asked.clear();
+            if (!saveVisit(visit, close).stored) return QString("not stored");
+            return QString("%1 %2 ").arg(visit.insuranceClass).arg(visit.kind) +
+                   clinic_.prompts.texts().join("").section('\n', 2, 2);
+        };
+        QCOMPARE(classAfter(InsuranceClass::GeneralOut, InsuranceClass::InsuredIn),
+                 "7 0 보험구분 : '00.일반외래' → '07.보험입원'");
+        QCOMPARE(classAfter(InsuranceClass::GeneralOut, InsuranceClass::InsuredOut), "7 0 "); // it is stored
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(Visit::open("card", "20260813")));
+        QCOMPARE(classAfter(InsuranceClass::Aid1Out, InsuranceClass::InsuredOut),
+                 "2 1 "); // chosen in the slip
     }
 
     // What the claim says about who pays and why.

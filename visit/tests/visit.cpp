@@ -90,6 +90,29 @@ private slots:
         QCOMPARE(Visit::open("evening", "20260313").headText, "2026-03-13(19:30심야진료)");
     }
 
+    // Between the ward and the outpatients the kind follows the class, by the time of the visit's row.
+    void theKindFollowsTheClass()
+    {
+        using namespace InsuranceClass;
+        OrderClinic::patient("moved");
+        Class_List row;
+        row.Rec_Key = "20260316moved", row.Rec_Code = "moved", row.Rec_Ymd = "20260316";
+        row.Rec_Tme = "19:30:00";
+        row.store(Database(Settings::current().Path_List + "2026", Database::Shared));
+        Visit visit = Visit::open("moved", "20260316");
+        const auto after = [&visit](int insuranceClass) {
+            changeClass(visit, insuranceClass);
+            return QString("%1 %2").arg(visit.kind).arg(visit.headText);
+        };
+        QCOMPARE(after(Aid1Out), "1 2026-03-16");
+        QCOMPARE(after(InsuredIn), "0 2026-03-16");
+        visit.specialCase = SpecialCase::Emergency;
+        QCOMPARE(after(InsuredOut), "2 2026-03-16(19:30심야진료)");
+        QCOMPARE(visit.specialCase, int(SpecialCase::Emergency));
+        visit.kind = VisitKind::Family; // by hand
+        QCOMPARE(after(InsuredIn), "17 2026-03-16(19:30심야진료)");
+    }
+
     void someDiagnosesAlwaysReturn()
     {
         OrderClinic::patient("I10");
