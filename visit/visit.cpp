@@ -169,9 +169,7 @@ static void beginNew(Visit &visit, const Database &chart)
     visit.department = Settings::count() > 1
                            ? Settings::current().Dept()
                            : Department::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Dept));
-    const bool veteran =
-        SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special)) == SpecialCase::Veteran;
-    visit.specialCase = veteran ? int(SpecialCase::Veteran) : int(SpecialCase::None);
+    visit.specialCase = visit.usualSpecialCase();
     readDiagnoses(visit, chart);
     const int specialCase = visit.specialCase;
     classify(visit);
@@ -364,6 +362,12 @@ Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
 float Visit::age() const
 {
     return !patient.Age.isEmpty() && patient.Age[0].isDigit() ? float(leadingNumber(patient.Age)) : -1;
+}
+
+int Visit::usualSpecialCase() const
+{
+    const int own = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
+    return own == SpecialCase::Veteran ? own : int(SpecialCase::None);
 }
 
 float Visit::daysOfTheDay() const

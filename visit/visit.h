@@ -137,6 +137,7 @@ public:
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
     float age() const; // years.months, -1 when it can't be told
+    int usualSpecialCase() const;
     // For how long its routines give oral drugs, where the doctor chooses that each day; else 0. A visit that
     // was stored with one goes by what its claim remembers, whoever saves it on whatever day.
     float daysOfTheDay() const;

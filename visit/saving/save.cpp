@@ -5,6 +5,7 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
+#include "visit/classify.h"
 #include "visit/departments/laborders.h"
 #include "visit/itemlookup.h"
 #include "visit/saving/visitrow.h"
@@ -23,37 +24,74 @@ static QString aboutVisit(const Visit &visit, const QString &text)
 
 // ---- rules that change the visit before it is priced
 
-// A visit for nothing but vaccinations and other uninsured items is no insured visit.
-static void makeUninsured(Visit &visit)
+enum class Cover { NoOrders, Uninsured, Insured };
+static Cover coverOf(const Orders &orders)
 {
-    const QList<OrderLine> lines = visit.orders.lines();
-    bool any = false;
-    for (const OrderLine &line : lines) {
+    Cover cover = Cover::NoOrders;
+    for (const OrderLine &line : orders.lines()) {
         if (line.code.isEmpty()) continue;
         const bool general = line.isUncovered() || line.item.itemClass <= ItemClass::General;
-        if (line.isShorthand() || !general) return;
-        any = true;
+        if (line.isShorthand() || !general) return Cover::Insured;
+        cover = Cover::Uninsured;
     }
-    if (!any) return;
+    return cover;
+}
+
+static bool isOutpatient(int insuranceClass)
+{
+    return insuranceClass <= InsuranceClass::Aid2DisabledSecondOut;
+}
+
+// A visit for nothing but vaccinations and other uninsured items is no insured visit. A ward day belongs to
+// its stay, whatever was done.
+static void makeUninsured(Visit &visit)
+{
+    if (!isOutpatient(visit.insuranceClass) || coverOf(visit.orders) != Cover::Uninsured) return;
     visit.insuranceClass = InsuranceClass::GeneralOut;
-    visit.kind = VisitKind::None;
+    visit.kind = visit.kindByRule = VisitKind::None;
+}
+
+// Who came for a vaccination may be treated for something later that day.
+static void offerInsurance(Visit &visit)
+{
+    const int insurance = visit.patient.Rec_Gb(Class_Person::Insurance);
+    const bool isInsured = insurance != InsuranceClass::GeneralOut && isOutpatient(insurance);
+    if (!isInsured || !visit.isStored || visit.insuranceClass != InsuranceClass::GeneralOut ||
+        visit.kind != VisitKind::None || coverOf(visit.beforeChanges().orders) != Cover::Uninsured ||
+        coverOf(visit.orders) != Cover::Insured)
+        return;
+    const QString question = QString("비급여로 저장한 챠트에 보험 처방이 더해졌습니다.\n\n'%1'로 계산할까요?")
+                                 .arg(InsuranceClass::texts(Screen::Slip).value(insurance));
+    if (ask(question, "챠트저장", Answer::Yes)) changeClass(visit, insurance);
 }
 
 // Patients with these diseases pay a reduced share since March 2002.
-static void markRareDisease(Visit &visit)
+static const char *rareDiseaseCode(const DiagnosisLine &diagnosis)
 {
     static const struct {
         const char *diagnosis, *specialCode;
     } diseases[] = {{"Q96", "V021"}, {"G35", "V022"}, {"D60", "V023"},
                     {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
-    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
-    const int row = visit.diagnoses.mainRow();
-    const QString code = classifiedCode(visit.diagnoses.at(row).code);
+    const QString code = classifiedCode(diagnosis.code);
     for (const auto &disease : diseases)
-        if (code == disease.diagnosis) {
-            visit.diagnoses[row].specialCode = disease.specialCode;
-            visit.specialCase = SpecialCase::RareDisease;
-        }
+        if (code == disease.diagnosis) return disease.specialCode;
+    return nullptr;
+}
+
+static void markRareDisease(Visit &visit)
+{
+    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
+    const auto mainDiagnosis = [](const Visit &visit) {
+        return visit.diagnoses.at(visit.diagnoses.mainRow());
+    };
+    const Visit before = visit.beforeChanges();
+    if (const char *specialCode = rareDiseaseCode(mainDiagnosis(visit))) {
+        visit.diagnoses[visit.diagnoses.mainRow()].specialCode = specialCode;
+        visit.specialCase = SpecialCase::RareDisease;
+    } else if (visit.specialCase == SpecialCase::RareDisease && before.specialCase == visit.specialCase &&
+               rareDiseaseCode(mainDiagnosis(before))) {
+        visit.specialCase = visit.usualSpecialCase(); // it had come with a diagnosis that was corrected
+    }
 }
 
 // The share of a dialysis patient depends on why he is treated. False when the question was cancelled.
@@ -192,8 +230,8 @@ private:
     // False when the clerk gives up on a visit of the automatic correction, to look at it later.
     bool applyRules()
     {
-        const bool outpatientOrWard = visit_.insuranceClass < InsuranceClass::CarOut;
-        if (!request_.hold && !onlyReprices() && outpatientOrWard && isOn(Setting::VaccinationsAreUninsured))
+        if (!onlyReprices()) offerInsurance(visit_);
+        if (!request_.hold && !onlyReprices() && isOn(Setting::VaccinationsAreUninsured))
             makeUninsured(visit_);
         if (!request_.batch) markRareDisease(visit_);
         return askDialysisCode(visit_) || !request_.correction || visit_.policy.isOnScreen;

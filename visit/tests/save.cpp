@@ -2,6 +2,7 @@
 #include "platform/paths.h"
 #include "visit/classify.h"
 #include "visit/saving/correction.h"
+#include "visit/saving/visitrow.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 
@@ -581,6 +582,9 @@ private slots:
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(visit.specialCase, int(SpecialCase::RareDisease));
         QCOMPARE(visit.diagnoses.at(1).specialCode, "V022");
+        visit.diagnoses.enter(1, "J06.9", visit.ymd); // it was corrected
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(visit.specialCase, int(SpecialCase::None));
 
         visit.specialCase = SpecialCase::Dialysis;
         visit.insuranceClass = InsuranceClass::Aid1Out;
@@ -598,6 +602,26 @@ private slots:
         close.goesBack = false;
         QVERIFY(saveVisit(vaccination, close).stored);
         QCOMPARE(vaccination.insuranceClass, int(InsuranceClass::GeneralOut));
+        OrderEntry(vaccination).enter(3, OrderColumn::Code, "TAMX"); // he coughs, too
+        const Visit coughing = vaccination;
+        for (const Answer answer : {Answer::Yes, Answer::No}) {
+            vaccination = coughing;
+            Database(listPathOf(vaccination), Database::Shared)
+                .run("update {list} set Tme = '19:00:00' where Ymd = '20260306'");
+            clinic_.prompts.answers = {answer, Answer::Yes};
+            QVERIFY(saveVisit(vaccination, close).stored);
+            QCOMPARE(vaccination.insuranceClass, int(answer == Answer::Yes));
+            QCOMPARE(surchargeOf(vaccination.kind) == Surcharge::Night, answer == Answer::Yes);
+        }
+        clinic_.prompts.asked.clear();
+        QVERIFY(saveVisit(vaccination, close).stored);
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+
+        Visit wardDay = withOrders("20260320", 0); // belongs to its stay
+        wardDay.insuranceClass = InsuranceClass::InsuredIn;
+        OrderEntry(wardDay).enter(2, OrderColumn::Code, "TKET+");
+        QVERIFY(saveVisit(wardDay, close).stored);
+        QCOMPARE(wardDay.insuranceClass, int(InsuranceClass::InsuredIn));
         clinic_.set(165, "");
     }
 
