@@ -6,12 +6,11 @@
 #include "visit/records/preexam.h"
 
 frmYeJin::frmYeJin(const ExamPatient &patient, const Class_Setup &department, QWidget *parent)
-    : PatientDialog("예진등록", patient, parent),
-      before(PreExam::answers(Database(monthPath(department.Path_Chart, patient.ymd)), patient.chtNo,
-                              patient.ymd)),
-      department_(department), sheet_({{"예진 내용", 400, Sheet::Text, true, true}}),
-      view_(new SheetView(&sheet_))
+    : PatientDialog("예진등록", patient, parent), department_(department),
+      sheet_({{"예진 내용", 400, Sheet::Text, true, true}}), view_(new SheetView(&sheet_))
 {
+    const QStringList before =
+        PreExam::answers(Database(monthPath(department.Path_Chart, patient.ymd)), patient.chtNo, patient.ymd);
     sheet_.setRows(PreExam::most);
     for (int row = 1; row <= PreExam::most; ++row) {
         stored_ += PreExam::withoutMark(before[row - 1]);

@@ -11,8 +11,6 @@ class frmYeJin : public PatientDialog
 public:
     frmYeJin(const ExamPatient &patient, const Class_Setup &department, QWidget *parent); // throws DbError
     void done(int result) override;
-
-    const QStringList before; // the answers as it found them
     bool hasStored() const { return hasStored_; }
 
 private:

@@ -44,6 +44,8 @@ struct OrderLine {
     float days = 0;
     QString usage;
     bool notClaimed = false; // only left out of the claim
+    enum Writer { Doctor, Patient, Unknown };
+    Writer writer = Doctor; // of a text: the patient's are his pre-exam answers; a stored one doesn't tell
     OrderItem item;
 
     OrderLine() = default;

@@ -60,18 +60,44 @@ bool Routine::isKey(const QString &key)
            masterCode(key) == key;
 }
 
-// What the patient answered before he saw the doctor, today or on an earlier day whose texts were repeated.
-static QStringList preExamRows(const Visit &visit)
+namespace
 {
-    QStringList rows, months = visitedMonths(visit.chtNo(), visit.ymd) << visit.ymd.left(6);
+// What the patient answered before he saw the doctor, today or on an earlier day whose texts were repeated.
+struct PreExamTexts {
+    QStringList rows;
+    bool ofToday = false;
+};
+} // namespace
+
+static PreExamTexts preExamTexts(const Visit &visit)
+{
+    PreExamTexts texts;
+    QStringList months = visitedMonths(visit.chtNo(), visit.ymd) << visit.ymd.left(6);
     months.removeDuplicates();
     for (const QString &month : std::as_const(months)) {
         const Database chart(monthPath(Settings::current().Path_Chart, month + "01"));
-        for (Rows day = chart.rows("select Ymd from {present} where Code = ?", {visit.chtNo()}); day.next();)
+        for (Rows day = chart.rows("select Ymd from {present} where Code = ?", {visit.chtNo()});
+             day.next();) {
+            texts.ofToday |= day.text(0) == visit.ymd;
             for (const QString &answer : PreExam::answers(chart, visit.chtNo(), day.text(0)))
-                rows += textInRows(answer);
+                texts.rows += textInRows(answer) << answer;
+        }
     }
-    return rows;
+    return texts;
+}
+
+// They are this patient's. The desk may have corrected one since the visit took it over; a stored visit then
+// no longer knows it from what the doctor wrote, so the user is asked.
+static void leaveOutPreExam(QList<OrderLine> &lines, const Visit &visit, QStringList &leftOut)
+{
+    const PreExamTexts answers = preExamTexts(visit);
+    lines.removeIf([&](const OrderLine &line) {
+        if (!line.isText() || !line.name.startsWith(PreExam::mark)) return false;
+        if (line.writer == OrderLine::Patient || answers.rows.contains(line.name)) return true;
+        const bool mayBeOne = line.writer == OrderLine::Unknown && answers.ofToday;
+        if (mayBeOne) leftOut += line.name + " (예진일 수 있음)";
+        return mayBeOne;
+    });
 }
 
 static void takeLines(Routine::Draft &draft, const Visit &visit)
@@ -82,12 +108,11 @@ static void takeLines(Routine::Draft &draft, const Visit &visit)
 
     // A repeat would stand for whatever the next patient got on that day.
     Visit kept = visit;
-    kept.orders.setLines(
-        spelledOut(visit, [&](const QString &code) { return isOwn(code) || code.startsWith("++"); }));
-    QList<SlipLine> lines = gather(kept).slip.Lines;
-    lines.removeIf([answers = preExamRows(visit)](const SlipLine &line) {
-        return line.isText() && line.Rec_Nms.startsWith(PreExam::mark) && answers.contains(line.Rec_Nms);
-    });
+    QList<OrderLine> rows =
+        spelledOut(visit, [&](const QString &code) { return isOwn(code) || code.startsWith("++"); });
+    leaveOutPreExam(rows, visit, draft.leftOut);
+    kept.orders.setLines(rows);
+    const QList<SlipLine> lines = gather(kept).slip.Lines;
     draft.slip.Lines = lines.mid(0, SlipRow::lines);
     for (const SlipLine &line : lines.mid(SlipRow::lines))
         draft.leftOut += (line.Rec_Codes + ' ' + line.Rec_Nms).trimmed();

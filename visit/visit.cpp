@@ -52,7 +52,10 @@ static void readSlip(Visit &visit, const Class_Slip &slip, Visit::Screens screen
 
     ItemLookup lookup(visit);
     QList<OrderLine> lines;
-    for (const SlipLine &stored : slip.Lines) lookup.complete(lines.emplace_back(stored));
+    for (const SlipLine &stored : slip.Lines) {
+        lookup.complete(lines.emplace_back(stored));
+        lines.last().writer = OrderLine::Unknown;
+    }
     visit.orders.setLines(lines);
     if (visit.orders.hasReferences()) visit.storedDays = claimedDaysOfTheDay(visit);
 }
@@ -65,35 +68,55 @@ bool Visit::takesPreExam() const
     return !isHidden && (!isStored || (!moved.isEmpty() && moved <= ymd));
 }
 
-// A corrected answer stays where it stood. A long one comes back from a save in several rows.
-static void correctAnswer(Orders &orders, const QString &former, QString answer)
+static void writeAnswer(OrderLine &line, const QString &answer)
 {
-    const QStringList pieces = textInRows(former) << former;
-    for (int row = Orders::first; row < orders.nextFree(); ++row) {
-        if (!orders.at(row).isText() || !pieces.contains(orders.at(row).name)) continue;
-        orders.clear(row);
-        orders[row].name = std::exchange(answer, {});
-    }
+    line = {};
+    line.name = answer;
+    line.writer = answer.isEmpty() ? OrderLine::Doctor : OrderLine::Patient;
 }
 
-void Visit::readPreExam(const QStringList &former)
+// A corrected answer stays where it stood. A long one comes back from a save in several rows. False when the
+// doctor has deleted or reworded it.
+static bool correctAnswer(Orders &orders, const QString &former, QString answer)
 {
-    if (!takesPreExam()) return;
-    const QStringList answers = PreExam::answers(chartOf(ymd), chtNo(), ymd);
-    const bool wasChanged = changed();
-    for (qsizetype i = 0; i < former.size(); ++i)
-        if (!former[i].isEmpty() && !answers.contains(former[i]))
-            correctAnswer(orders, former[i], former.contains(answers[i]) ? QString() : answers[i]);
-    QStringList texts;
+    const QStringList pieces = textInRows(former) << former;
+    bool stood = false;
+    for (int row = Orders::first; row < orders.nextFree() && !former.isEmpty(); ++row) {
+        if (!orders.at(row).isText() || !pieces.contains(orders.at(row).name)) continue;
+        writeAnswer(orders[row], std::exchange(answer, {}));
+        stood = true;
+    }
+    return stood;
+}
+
+// False when it stands there already, or has no room.
+static bool addAnswer(Orders &orders, const QString &answer)
+{
+    const QString begin = textInRows(answer).first();
+    const int free = orders.nextFree();
     for (const OrderLine &line : orders.lines())
-        if (line.isText()) texts += line.name;
-    for (const QString &answer : answers) {
-        const int free = orders.nextFree();
-        if (!answer.isEmpty() && !texts.contains(answer) && !texts.contains(textInRows(answer).first()) &&
-            free <= Orders::last)
-            orders[free].name = answer;
+        if (line.isText() && (line.name == answer || line.name == begin)) return false;
+    if (answer.isEmpty() || free > Orders::last) return false;
+    writeAnswer(orders[free], answer);
+    return true;
+}
+
+QStringList Visit::readPreExam()
+{
+    if (!takesPreExam()) return {};
+    const QStringList now = PreExam::answers(chartOf(ymd), chtNo(), ymd),
+                      before = std::exchange(preExam_, now);
+    const bool wasChanged = changed();
+    QStringList news;
+    for (qsizetype i = 0; i < now.size(); ++i) {
+        // One may have moved to another line.
+        const QString was = now.contains(before.value(i)) ? QString() : before.value(i),
+                      is = before.contains(now[i]) ? QString() : now[i];
+        if (correctAnswer(orders, was, is) || addAnswer(orders, is))
+            news += QString("예진 : '%1' → '%2'").arg(PreExam::withoutMark(was), PreExam::withoutMark(is));
     }
     if (!wasChanged && !isStored) setUnchanged(); // they come again whenever it is opened
+    return news;
 }
 
 void Visit::readWeight()

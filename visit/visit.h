@@ -96,7 +96,9 @@ public:
 
     // Both are read when the visit opens, and again after they were entered. Throw DbError.
     void readWeight();
-    void readPreExam(const QStringList &former = {}); // the rows of former answers follow what became of them
+    // Takes over the answers that came or changed since they were last read, and names them:
+    // "예진 : '기침' → '기침 3일'". One that the doctor deleted or reworded meanwhile stays so.
+    QStringList readPreExam();
     bool takesPreExam() const;
 
     // Before a save: what another workstation has changed of the patient holds, except where something else
@@ -147,6 +149,7 @@ private:
     QStringList followClass(int before);
 
     VisitContent stored_;
+    QStringList preExam_;         // the answers as they were last read
     QStringList storedFor_;       // name and resident number on the slip
     Entitlement storedInsurance_; // and what it says of the insurance
 };

@@ -386,9 +386,9 @@ void MdiChart::save(const SaveRequest &request)
 {
     if (!person_->settle()) return;
     const SaveResult saved = saveVisit(screen_.visit, close_, request);
+    emit screen_.ordersChanged(); // the save may have completed the visit, also when the doctor goes back
     if (!saved.stored) return;
     if (saved.patientChanged) emit screen_.patientChanged();
-    emit screen_.ordersChanged(); // the save may have completed the visit
     emit screen_.diagnosesChanged();
     if (request.hold) waitingPane_->pass(screen_.visit.chtNo());
     waiting_.refresh(screen_.visit.chtNo());

@@ -612,8 +612,9 @@ void frmAskSimsa::save(bool rewritesPrescription)
 {
     if (!screen_.visit.isOpen() || !patient_->settle()) return;
     const auto admit = [this](const Visit &visit) { return enterAdmission(visit); };
-    if (!saveCorrection(screen_.visit, admit, rewritesPrescription).stored) return;
-    emit screen_.ordersChanged(); // the save may have completed the visit
+    const bool isStored = saveCorrection(screen_.visit, admit, rewritesPrescription).stored;
+    emit screen_.ordersChanged(); // the save may have completed the visit, also when the clerk goes back
+    if (!isStored) return;
     emit screen_.diagnosesChanged();
     emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();

@@ -215,12 +215,23 @@ private:
     bool followPatient()
     {
         if (request_.batch || !visit_.policy.isOnScreen) return true;
-        const std::optional<QStringList> news = visit_.followPatient();
-        patientChanged_ = news.has_value();
-        if (!patientChanged_ || news->isEmpty()) return true;
-        if (visit_.changedElsewhere(Database(chartPath())))
-            return accepts({correctedText(*news), changedElsewhereText});
-        return Prompts::current().show({correctedText(*news),
+        const std::optional<QStringList> corrected = visit_.followPatient();
+        const QStringList answers = visit_.readPreExam();
+        patientChanged_ = corrected.has_value();
+        QStringList news;
+        if (corrected && !corrected->isEmpty()) news += correctedText(*corrected);
+        if (!answers.isEmpty())
+            news += "예진이 새로 들어오거나 바뀌었습니다.\n\n" + answers.join('\n') +
+                    "\n\nSlip에 넣어 저장합니다.";
+        if (news.isEmpty() || goesOnWith(news)) return true;
+        original_.readPreExam(); // there she can look at them
+        return false;
+    }
+
+    bool goesOnWith(QStringList news)
+    {
+        if (visit_.changedElsewhere(Database(chartPath()))) return accepts(news << changedElsewhereText);
+        return Prompts::current().show({news.join("\n\n"),
                                         "챠트저장",
                                         {Answer::Ok, Answer::Cancel},
                                         Answer::Ok,

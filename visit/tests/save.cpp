@@ -1,6 +1,7 @@
 #include "foundation/records/admission.h"
 #include "platform/paths.h"
 #include "visit/classify.h"
+#include "visit/records/preexam.h"
 #include "visit/saving/correction.h"
 #include "visit/saving/visitrow.h"
 #include "visit/tests/orderclinic.h"
@@ -647,6 +648,30 @@ private slots:
         QVERIFY(deleteVisit(Visit::open("card", "20260813")));
         QCOMPARE(classAfter(InsuranceClass::Aid1Out, InsuranceClass::InsuredOut),
                  "2 1 "); // chosen in the slip
+    }
+
+    void answersThatCameSince()
+    {
+        const QString ymd = "20260814";
+        const auto answer = [&](int no, const QString &before, const QString &now) {
+            PreExam::store(Settings::current(), "1234", ymd, no, before, now);
+        };
+        answer(1, "", "기침"), answer(2, "", "콧물"), answer(3, "", "두통");
+        TestClose close;
+        Visit visit = Visit::open("1234", ymd);
+        visit.orders.clear(3), visit.orders[4].name = "~두통 심함";
+        answer(1, "기침", "기침 3일"), answer(4, "", "페니실린 알레르기");
+        const QStringList all{"2 ~기침 3일", "4 ~두통 심함", "5 ~페니실린 알레르기"};
+        clinic_.prompts.answers = {Answer::Cancel};
+        QVERIFY(!saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.texts().last().contains(
+            "예진 : '기침' → '기침 3일'\n예진 : '' → '페니실린 알레르기'\n"));
+        QVERIFY(close.calls.isEmpty());
+        QCOMPARE(shown(visit), all); // to be looked at
+        clinic_.prompts.asked.clear();
+        QVERIFY(saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        QCOMPARE(shown(visit), all);
     }
 
     // What the claim says about who pays and why.

@@ -108,7 +108,25 @@ private slots:
         QCOMPARE(codes(desk.visit).size(), 4);
         desk.press("등록", "SORE");
         QCOMPARE(linesOf("SORE"), (QStringList{"~목 통증 있음", "AAP5"}));
-        for (const auto &[ymd, answer] : answers) PreExam::store(department, "12845", ymd, 1, answer, {});
+
+        // The desk has corrected one since. Of a stored visit nobody knows which rows were answers.
+        PreExam::store(department, "12845", "20260316", 1, answers[0].second, "열 39");
+        desk.press("등록", "SORE");
+        QCOMPARE(linesOf("SORE"), (QStringList{"~목 통증 있음", "AAP5"}));
+        PlainClose close;
+        clinic_.prompts.answers = {Answer::Ok, Answer::Ok};
+        QVERIFY(saveVisit(desk.visit, close).stored);
+        PreExam::store(department, "12845", "20260316", 1, "열 39", "열 38");
+        desk.screen.open("12845", QDate(2026, 3, 16));
+        clinic_.prompts.answers = {Answer::Yes};
+        desk.press("등록", "SORE");
+        QVERIFY(clinic_.prompts.texts().last().contains("~열 39") &&
+                clinic_.prompts.texts().last().contains("~목 통증 있음"));
+        QCOMPARE(linesOf("SORE"), QStringList{"AAP5"});
+        clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
+        deleteVisit(desk.visit);
+        PreExam::store(department, "12845", "20260316", 1, "열 38", {});
+        PreExam::store(department, "12845", "20260216", 1, answers[1].second, {});
     }
 
     void referencesAreSpeltOut()
