@@ -192,6 +192,10 @@ public:
         if (pharmacyHasAnother_ && !request_.batch)
             tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
                  Sign::Warning);
+        if (!replacedDoctor_.isEmpty() && !request_.batch) // with both papers he gets the drugs twice
+            tell(QString("'%1' 의사의 처방전을 바꾸었습니다. 환자가 그 처방전을 받았으면 회수하세요.")
+                     .arg(replacedDoctor_),
+                 "처방전", Sign::Warning);
         close_.print(closing, *settled, gathered_.orders);
         return {true, {}, patientChanged_};
     }
@@ -230,12 +234,31 @@ private:
 
     bool goesOnWith(QStringList news)
     {
-        if (visit_.changedElsewhere(Database(chartPath()))) return accepts(news << changedElsewhereText);
+        Class_Slip byOthers;
+        byOthers.load(Database(chartPath()), visit_.ymd, visit_.chtNo());
+        if (visit_.changedElsewhere(byOthers))
+            return accepts(news << changedElsewhereText << linesThatGo(byOthers, gather(visit_).slip));
         return Prompts::current().show({news.join("\n\n"),
                                         "챠트저장",
                                         {Answer::Ok, Answer::Cancel},
                                         Answer::Ok,
                                         Sign::Question}) == Answer::Ok;
+    }
+
+    // What another workstation has put into the slip since, and this save takes out again.
+    QStringList linesThatGo(const Class_Slip &stored, const Class_Slip &own) const
+    {
+        const auto what = [](const SlipLine &line) {
+            return std::tuple(line.isText() ? line.Rec_Nms : line.Rec_Codes, line.Rec_Dos, line.Rec_Day);
+        };
+        QString gone;
+        for (const SlipLine &line : stored.Lines) {
+            if (std::ranges::count(visit_.storedLines + own.Lines, what(line), what)) continue;
+            gone += '\n' + (line.Rec_Codes + ' ' + line.Rec_Nms).trimmed();
+            if (line.Rec_Dos > 0) gone += QString("  %1 x %2일").arg(line.Rec_Dos).arg(line.Rec_Day);
+        }
+        if (gone.isEmpty()) return {};
+        return {"저장하면 다른 컴퓨터에서 저장한 다음 처방이 지워집니다.\n" + gone};
     }
 
     // False when the clerk gives up on a visit of the automatic correction, to look at it later.
@@ -336,6 +359,13 @@ private:
         if (mayChangePrescription() && isPrescribing()) prescription_ = proposed;
     }
 
+    static QString otherDoctor(const PrescriptionHead &old, const std::optional<Prescription> &issued)
+    {
+        PrescriptionHead now;
+        now.Rec_DrNm = issued && issued->doctor ? issued->doctor->name : Setup(Setting::DoctorName);
+        return old.Rec_DrNm == now.Rec_DrNm ? QString() : old.Rec_DrNm.text();
+    }
+
     // Without a new one, one that a pharmacy has got stays: the patient may stand there.
     IssuedUnder replacePrescription(const Database &from, const Database &to,
                                     const std::optional<Prescription> &issued)
@@ -346,6 +376,7 @@ private:
             return issued_;
         }
         pharmacyHasAnother_ = old.isSent() && !old.saysTheSame(issued.value_or(Prescription()));
+        if (issued || !old.isSent()) replacedDoctor_ = otherDoctor(old.head, issued);
         if (!issued) {
             removePrescription(from, visit_.ymd, visit_.chtNo(), Sent::Not);
             return old.isSent() ? issued_ : IssuedUnder();
@@ -470,6 +501,7 @@ private:
         byOthers.load(chart, visit_.ymd, visit_.chtNo());
         QStringList losses;
         if (visit_.changedElsewhere(byOthers) || diagnoses.clash) losses += changedElsewhereText;
+        losses += linesThatGo(byOthers, gathered_.slip);
         if (const QStringList news = visit_.followSlip(byOthers); !news.isEmpty()) {
             gathered_.setHeads(visit_);
             losses += correctedText(news);
@@ -588,6 +620,7 @@ private:
     std::optional<Prescription> prescription_;
     IssuedUnder issued_;
     bool wasPrescribed_ = false, pharmacyHasAnother_ = false, patientChanged_ = false;
+    QString replacedDoctor_; // whose prescription gave way to this one
     Class_List row_;
     QStringList accepted_; // losses
 };

@@ -674,6 +674,26 @@ private slots:
         QCOMPARE(shown(visit), all);
     }
 
+    // Two doctors have one visit open: the second is told what of the first one's goes, and of his paper.
+    void anotherDoctorsOrdersAndPaper()
+    {
+        TestClose close;
+        const QString ymd = "20260815", doctor = Setup(Setting::DoctorName);
+        Visit first = withOrders(ymd, 1), second = withOrders(ymd, 0);
+        clinic_.set(Setting::DoctorName, "이름이긴의사선생"); // the table has room for six syllables
+        QVERIFY(saveVisit(first, close).stored && saveVisit(first, close).stored);
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        clinic_.set(Setting::DoctorName, "박의사");
+        OrderEntry(second).enter(Orders::first, OrderColumn::Code, "TIBU");
+        clinic_.prompts.answers = {Answer::Yes};
+        QVERIFY(saveVisit(second, close).stored);
+        const QStringList told = clinic_.prompts.texts();
+        QCOMPARE(told.size(), 2);
+        QVERIFY(told[0].contains("지워집니다.\n\nTAMX 아목시실린캡슐  1 x 3일\n"));
+        QVERIFY(told[1].startsWith("'이름이긴의사' 의사의 처방전"));
+        clinic_.set(Setting::DoctorName, doctor);
+    }
+
     // What the claim says about who pays and why.
     void heads_data()
     {
