@@ -32,7 +32,7 @@ public:
     {
         for (const OrderLine &line : visit_.orders.lines()) add(line, {});
         for (const auto &[mark, tests] : uaTests_) addLabFee(mark, tests);
-        return {lines_, boards_, asOrdered_, gone_};
+        return {lines_, boards_, asOrdered_, gone_, notInMaster_};
     }
 
     QList<OrderLine> spelledOut(const std::function<bool(const QString &)> &isWanted)
@@ -67,6 +67,7 @@ private:
             if (given.days > 0 && line.item.isOralDrug()) line.days = given.days;
             if (!given.mark.isEmpty()) line.code = masterCode(line.code) + given.mark;
             line.notClaimed |= given.notClaimed;
+            if (line.item == OrderItem()) miss(line.code);
             lines_ += line;
             asOrdered_ += line;
         }
@@ -92,7 +93,10 @@ private:
         for (const SlipLine &stored : routine.lines) {
             if (lookup_.options.routineOnce && before.contains(stored.Rec_Codes.toUpper())) continue;
             const OrderLine line(stored);
-            add(line.isShorthand() ? line : lookup_.order(stored, lines_.value(lines_.size() - 1)), given);
+            const OrderLine order =
+                line.isShorthand() ? line : lookup_.order(stored, lines_.value(lines_.size() - 1));
+            if (order.code.isEmpty()) miss(line.code);
+            add(order, given);
         }
     }
 
@@ -106,10 +110,11 @@ private:
                                  line.days > 0 ? QString::number(line.days) : QString()};
         const auto items = BoardItems::current().billed(line.code);
         const bool oneXray = line.board() == Board::Xray && masterCode(line.code).size() > 4;
+        if (!BoardItems::current().find(line.code)) miss(line.code);
         for (const BoardItem *item : items) {
             if (oneXray) {
                 addXray(*item, line.usage, given.mark);
-            } else if (auto fee = lookup_.order(item->fee, values)) {
+            } else if (auto fee = feeOf(item->fee, values)) {
                 fee->code += given.mark;
                 lines_ += *fee;
                 if (item->board == Board::Lab && item->fee.startsWith("UA", Qt::CaseInsensitive))
@@ -140,7 +145,7 @@ private:
             equal->dose += count; // none without a method
             return true;
         }
-        auto line = lookup_.order(code);
+        auto line = feeOf(code);
         if (!line) return false;
         if (use) {
             line->dose = count;
@@ -155,13 +160,26 @@ private:
     void addLabFee(const QString &mark, int tests)
     {
         const int step = tests <= 4 ? 0 : tests <= 7 ? 1 : 2;
-        if (const auto fee = lookup_.order(lookup_.options.labFee[step] + mark)) lines_ += *fee;
+        if (const auto fee = feeOf(lookup_.options.labFee[step] + mark)) lines_ += *fee;
+    }
+
+    std::optional<OrderLine> feeOf(const QString &code, const GivenValues &given = {})
+    {
+        auto fee = lookup_.order(code, given);
+        if (!fee) miss(code);
+        return fee;
+    }
+
+    void miss(const QString &code)
+    {
+        const QString item = masterCode(code);
+        if (!item.isEmpty() && !notInMaster_.contains(item)) notInMaster_ += item;
     }
 
     const Visit &visit_;
     ItemLookup lookup_;
     QList<OrderLine> lines_, boards_, asOrdered_;
-    QStringList seen_, inside_, gone_;
+    QStringList seen_, inside_, gone_, notInMaster_;
     bool billsBoards_ = true;
     std::map<QString, int> uaTests_; // by their mark
 };

@@ -8,6 +8,7 @@ struct ExpandedOrders {
     QList<OrderLine> boards;    // what departments are to do
     QList<OrderLine> asOrdered; // both, with a department's item in place of the fees that it is billed as
     QStringList gone;           // codes of the rows whose visit or routine isn't there any more
+    QStringList notInMaster;    // and of the items, as ordered or as billed, that cost nothing without it
 };
 // Called for each price, claim and prescription. Throws DbError.
 ExpandedOrders expandOrders(const Visit &visit);

@@ -169,7 +169,10 @@ public:
             const Reading reading;
             if (!followPatient() || !applyRules()) return {};
             gathered_ = gather(visit_);
-            if (const QString loss = ordersGone(); !loss.isEmpty() && !accepts({loss})) return {false, loss};
+            // In a run the same item may be gone from hundreds of visits.
+            if (const QString loss = ordersGone();
+                !loss.isEmpty() && (!visit_.policy.isOnScreen || !accepts({loss})))
+                return {false, loss};
             if (!findStay()) return {};
             price_ = priceOf(gathered_, stay_);
             completeClaim();
@@ -273,9 +276,14 @@ private:
 
     QString ordersGone() const
     {
-        const QStringList &gone = gathered_.orders.gone;
-        if (gone.isEmpty()) return {};
-        return gone.join(", ") + ": 가리키는 챠트나 약속처방이 없어 그 처방이 진료비와 처방전에서 빠집니다.";
+        const auto leftOut = [](const QStringList &codes, const QString &why) {
+            return codes.isEmpty() ? QStringList()
+                                   : QStringList{codes.join(", ") + ": " + why +
+                                                 " 그 처방이 진료비와 처방전에서 빠집니다."};
+        };
+        return (leftOut(gathered_.orders.gone, "가리키는 챠트나 약속처방이 없어") +
+                leftOut(gathered_.orders.notInMaster, "약가,수가자료에 없어"))
+            .join("\n\n");
     }
 
     QString insuranceText() const

@@ -1,5 +1,6 @@
 #include "visit/claimlines.h"
 #include "visit/gather.h"
+#include "visit/itemlookup.h"
 #include "visit/tests/orderclinic.h"
 
 #include <QTest>
@@ -390,6 +391,24 @@ private slots:
         QCOMPARE(shown(visit), (QStringList{"2 TAMX 1x9 10000", "5 ^발적"}));
         orders.clearClass(2);
         QCOMPARE(shown(visit), QStringList{"5 ^발적"});
+    }
+
+    // Whatever an item is billed for, the master may lack it by now.
+    void whatTheMasterLacksIsNamed()
+    {
+        clinic_.set(161, "TUA4");
+        Database(Settings::current().Path_Medi, Database::Shared)
+            .run("delete from {medi} where Code in ('TAMX', 'TCBC', 'TFLM', 'TUA4')");
+        const QStringList cases[] = {
+            {"TKET", ""},       {"TAMX+", "TAMX"},  {"**COLD", "TAMX TCBC"}, {"++20030305", "TAMX TOLD"},
+            {"-L0102", "TCBC"}, {"-L0201", "TUA4"}, {"-L0909", "-L0909"},    {"-X0101", "TFLM", "1A1"}};
+        for (const QStringList &order : cases) {
+            Visit visit = newVisit();
+            OrderLine &line = visit.orders[Orders::first];
+            line.code = order[0], line.usage = order.value(2);
+            ItemLookup(visit).complete(line);
+            QCOMPARE(expandOrders(visit).notInMaster.join(' '), order[1]);
+        }
     }
 };
 
