@@ -100,7 +100,7 @@ static bool mayHaveStay(const Visit &visit)
 
 // ---- the heads
 
-static int insurerKind(const Visit &visit, int slot)
+static int insurerKind(const Visit &visit, const Entitlement &insurance)
 {
     switch (visit.insuranceClass) {
     case InsuranceClass::CarOut:
@@ -108,7 +108,7 @@ static int insurerKind(const Visit &visit, int slot)
     case InsuranceClass::AccidentOut:
     case InsuranceClass::AccidentIn: return InsurerKind::Accident;
     }
-    return slot ? int(visit.patient.Rec_JoHap_Br(slot)) : 0;
+    return insurance.kind;
 }
 
 static int medicalAidType(int insuranceClass)
@@ -142,13 +142,12 @@ void GatheredVisit::setHeads(const Visit &visit)
     if (visit.daysOfTheDay() > 0 && visit.orders.hasReferences())
         claim.Rec_Tt(Class_Asks::DaysOfTheDay) = QString::number(visit.daysOfTheDay());
 
-    const int slot = patient.insuranceSlot(visit.ymd);
-    claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, slot);
-    if (!slot) return;
-    claim.Rec_JoHap_Code = slip.Rec_JoHap = patient.Rec_JoHap_Code(slot);
-    claim.Rec_BoHo_Sung = slip.Rec_BoHo_Sung = patient.Rec_JoHap_Id(slot);
-    claim.Rec_Pnm = slip.Rec_Pnm = patient.Rec_JoHap_PNm(slot);
-    claim.Rec_Tn(Class_Asks::Relation) = slip.Rec_KwanGe = patient.Rec_JoHap_Fm(slot);
+    const Entitlement insurance = visit.insurance();
+    claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, insurance);
+    claim.Rec_JoHap_Code = slip.Rec_JoHap = insurance.insurer;
+    claim.Rec_BoHo_Sung = slip.Rec_BoHo_Sung = insurance.card;
+    claim.Rec_Pnm = slip.Rec_Pnm = insurance.insured;
+    claim.Rec_Tn(Class_Asks::Relation) = slip.Rec_KwanGe = insurance.relation;
 }
 
 // ---- all of it

@@ -323,6 +323,14 @@ QStringList Visit::followSlip(const Class_Slip &now)
     return follow(corrected);
 }
 
+Entitlement Visit::insurance() const
+{
+    const bool keepsOwn = !policy.followsInsurance && !storedInsurance_.insurer.isEmpty();
+    if (isStored && (keepsOwn || patient.isInsuredOnlyAfter(ymd))) return storedInsurance_;
+    const int slot = patient.insuranceSlot(ymd);
+    return slot ? Entitlement::of(patient, slot) : Entitlement();
+}
+
 void Visit::takeStored(const Class_Slip &slip)
 {
     isStored = true;

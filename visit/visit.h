@@ -30,6 +30,7 @@ struct VisitPolicy {
                                   // outpatient ones of two months
     bool carriesDiagnoses = true; // a month without diagnoses goes on with those of the last visit
     bool movesToRoom = true;      // a stored visit is saved as one of this workstation's room
+    bool followsInsurance = true; // a stored visit is saved with what the patient's record says by now
     bool ordersAdmission = true;  // a new inpatient visit begins with the clinic's order for that
     bool reachesBoards = true;    // saving and deleting bring the departments' orders up to date
     // Every class but the outpatients of insurance and aid needs an admission of its own kind. Otherwise only
@@ -66,7 +67,8 @@ struct VisitPolicy {
     }
     static VisitPolicy batch()
     {
-        return {.carriesDiagnoses = false, .movesToRoom = false, .isOnScreen = false};
+        return {
+            .carriesDiagnoses = false, .movesToRoom = false, .followsInsurance = false, .isOnScreen = false};
     }
 };
 
@@ -138,6 +140,9 @@ public:
     int physiotherapies = 0; // of all patients this day, when the clinic counts them
 
     const QString &chtNo() const { return patient.Rec_ChtNo; }
+    // By which it is claimed: of the record on this day. A stored visit keeps its own where the record
+    // doesn't reach back to it, and where the policy leaves a clerk's corrections alone.
+    Entitlement insurance() const;
     float age() const; // years.months, -1 when it can't be told
     int usualSpecialCase() const;
     // For how long its routines give oral drugs, where the doctor chooses that each day; else 0. A visit that

@@ -55,3 +55,8 @@ int Class_Person::insuranceSlot(const QString &ymd) const
     }
     return 0;
 }
+
+bool Class_Person::isInsuredOnlyAfter(const QString &ymd) const
+{
+    return insuranceSlot(ymd) == 0 && leadingNumber(Rec_JoHap_Ymd(5)) > 0;
+}

@@ -52,7 +52,8 @@ public:
     float Discount = 0;
     void Age_Calc();
 
-    int insuranceSlot(const QString &ymd) const; // the one in force on that day, 0 when none is
+    int insuranceSlot(const QString &ymd) const;       // the one in force on that day, 0 when none is
+    bool isInsuredOnlyAfter(const QString &ymd) const; // the record can't tell what he had on that day
 
     void Clear() override;
     // Becomes a copy of a patient as he is stored, so that a save writes only what changes from now on.

@@ -198,6 +198,25 @@ private slots:
         QVERIFY(row.Rec_SPrice > 0 && row.Rec_SHPrice == row.Rec_SPrice);
     }
 
+    // A new card typed over the only old one says nothing about the time before it.
+    void aVisitFromBeforeTheFirstInsuranceKeepsItsOwn()
+    {
+        OrderClinic::patient("75");
+        closed("75", "20260303", {"TDRS"});
+        const auto insurerWith = [](const char *from) {
+            Database(Settings::current().Path_Person, Database::Shared)
+                .run("update {person} set jk5 = ?, jh5 = 'NEW' where Code = '75'", {from});
+            Visit visit = forClaim("75", "20260303");
+            if (!saveCorrection(visit, givesUp).stored) return QString("not stored");
+            SlipRow slip;
+            slip.load(Database(monthPath(Settings::current().Path_Chart, "202603")),
+                      {Class_Slip::key("20260303", "75", 1)});
+            return slip.Rec_JoHap.text();
+        };
+        QCOMPARE(insurerWith("20260310"), "2080");
+        QCOMPARE(insurerWith(" "), ""); // no insurance at all
+    }
+
     void aPaidVisitGetsOnlyItsNewBill()
     {
         OrderClinic::patient("4");

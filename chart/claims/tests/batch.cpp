@@ -165,6 +165,30 @@ private slots:
         QCOMPARE(clinic->prompts.texts(), QStringList());
     }
 
+    void aVisitWhoseItemsTheMasterLacksStays()
+    {
+        const QStringList before = everything();
+        change(setup().Path_Medi, "delete from {medi} where Code = 'TAMX'");
+        raisePrice();
+        const QStringList named = run({1, listed(), true});
+        QCOMPARE(named.size(), 3);
+        QVERIFY(named[0].startsWith("55 홍길동 2026-02-03 (TAMX: 약가,수가자료에 없어"));
+        QCOMPARE(everything(), before);
+    }
+
+    // What a clerk corrected for a visit alone is claimed. A card that came late reaches those without one.
+    void aSlipKeepsItsInsurance()
+    {
+        const QString chart = monthPath(setup().Path_Chart, "202602");
+        change(chart, "update {slip} set Johap = '9999', Boho_Sung = 'C-1' where Ymd = '20260203'");
+        change(chart, "update {slip} set Johap = ' ' where Code = '56'");
+        change(setup().Path_Person, "update {person} set jh5 = '2081', jhid5 = 'NEW'");
+        QCOMPARE(run({1, listed()}), QStringList());
+        const QStringList insurances{"20260203|9999|C-1", "20260210|2080|", "20260210|2081|NEW"};
+        QCOMPARE(rows(setup().Path_Chart, "select Ymd, Johap, Boho_Sung from {slip}"), insurances);
+        QCOMPARE(rows(setup().Path_DayAsk, "select Ymd, JoHapCode, Boho_Sung from {ask_head}"), insurances);
+    }
+
     void noRuleChangesAVisitAndOnlyDialysisIsAsked()
     {
         const QString chart = monthPath(setup().Path_Chart, "202602");
