@@ -5,8 +5,8 @@
 #include "fee/month/workingcopies.h"
 #include "fee/slip.h"
 #include "fee/visitfacts.h"
+#include "foundation/records/insurance.h"
 #include "foundation/records/masters.h"
-#include "foundation/records/person.h"
 #include "foundation/telling.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
@@ -53,15 +53,19 @@ static QStringList headErrors(const SlipRow &slip)
 
 static QStringList differencesFrom(const Class_Person &patient, const SlipRow &slip)
 {
-    const int slot = patient.insuranceSlot(slip.Rec_Ymd);
     QStringList errors;
-    const auto compare = [&](const Text &own, const Family<Text, 5> &recorded, const char *what) {
-        if (own.text() != (slot ? cutBytes(recorded(slot), own.width()) : QString()))
+    const auto compare = [&](const Text &own, const QString &recorded, const char *what) {
+        if (own.text() != cutBytes(recorded, own.width()))
             errors += QString("(%1)%2 신상자료의 것과 틀립니다.").arg(own.text(), what);
     };
-    compare(slip.Rec_JoHap, patient.Rec_JoHap_Code, "조합기호가");
-    compare(slip.Rec_BoHo_Sung, patient.Rec_JoHap_Id, "증번호가");
-    compare(slip.Rec_Pnm, patient.Rec_JoHap_PNm, "피보험자성명이");
+    compare(slip.Rec_Nm, patient.Rec_Name, "수진자성명이");
+    compare(slip.Rec_JuMin, patient.Rec_Id, "주민번호가");
+    if (patient.isInsuredOnlyAfter(slip.Rec_Ymd)) return errors;
+    const int slot = patient.insuranceSlot(slip.Rec_Ymd);
+    const Entitlement insurance = slot ? Entitlement::of(patient, slot) : Entitlement();
+    compare(slip.Rec_JoHap, insurance.insurer, "조합기호가");
+    compare(slip.Rec_BoHo_Sung, insurance.card, "증번호가");
+    compare(slip.Rec_Pnm, insurance.insured, "피보험자성명이");
     return errors;
 }
 

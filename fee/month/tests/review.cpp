@@ -85,6 +85,7 @@ private slots:
         QCOMPARE(review(), eight);
         QCOMPARE(clinic->prompts.texts(), QStringList(3, "일반심사 완료"));
 
+        Database(setup().Path_Person, Database::Shared).run("update {person} set Id = '8001011234567'");
         store("71234", "03"), store("71234", "17");
         QCOMPARE(review("11", "31"), eight.first(6)); // the other days keep their errors
 
@@ -168,6 +169,15 @@ private slots:
                  "jk5 = '20030515', jhid5 = '2-200' where Code = '71234'",
                  {"박차고나온놈"});
         QCOMPARE(review(), QStringList{"20 (1-100)증번호가 신상자료의 것과 틀립니다."});
+
+        // The record can't tell what he had before his first insurance.
+        const Database people(setup().Path_Person, Database::Shared);
+        people.run("update {person} set jk4 = ' ' where Code = '71234'");
+        QCOMPARE(review("01", "10"), QStringList{"20 (1-100)증번호가 신상자료의 것과 틀립니다."});
+        people.run("update {person} set Nm = '홍길순', Id = '8001021234567' where Code = '71234'");
+        QCOMPARE(review("01", "10").first(2),
+                 QStringList({"03 (8001011234567)주민번호가 신상자료의 것과 틀립니다.",
+                              "03 (홍길동)수진자성명이 신상자료의 것과 틀립니다."}));
     }
 
     void aLogThatCannotBeWrittenIsToldOnce()
