@@ -32,15 +32,26 @@ static int lastNumber(const Class_Setup &setup, const QString &month)
     return last.next() ? last.text(0).toInt() : 0;
 }
 
+// Of the files that are kept: the numbers that were written down may be lost, or those of an older backup.
+static int lastFile(const Class_Setup &setup, const QString &month)
+{
+    int last = 0;
+    for (int kind = 0; kind < ClaimKind::texts().size(); ++kind) {
+        const QString stem = ediFileStem(month, kind);
+        for (const QString &name : claimFilesIn(setup.Setup(Setting::EdiFolder), stem + "????.???"))
+            last = std::max(last, name.mid(stem.size(), 4).toInt());
+    }
+    return last;
+}
+
 // The insurer knows a claim by institution, month and number, whichever department it comes from.
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
 {
-    int last = lastNumber(setup, month);
+    int last = std::max(lastNumber(setup, month), lastFile(setup, month));
     for (int department = 1; department <= Settings::count(); ++department) {
         const Class_Setup &other = Settings::at(department);
-        if (other.Path_List != setup.Path_List &&
-            other.Setup(Setting::InstitutionCode) == setup.Setup(Setting::InstitutionCode))
-            last = std::max(last, lastNumber(other, month));
+        if (other.Setup(Setting::InstitutionCode) == setup.Setup(Setting::InstitutionCode))
+            last = std::max({last, lastNumber(other, month), lastFile(other, month)});
     }
     return QString::asprintf("%04d", last + 1);
 }
