@@ -121,6 +121,11 @@ QString MidBytesPad(const QString &text, int start, int n)
 
 QString zeroPadded(qint64 number, int digits) { return QString("%1").arg(number, digits, 10, QChar('0')); }
 
+bool hasOnlyDigits(const QString &text)
+{
+    return std::all_of(text.begin(), text.end(), [](QChar c) { return c >= '0' && c <= '9'; });
+}
+
 double leadingNumber(const QString &text)
 {
     const QStringView number = QStringView(text).trimmed();

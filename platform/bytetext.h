@@ -23,3 +23,5 @@ QString zeroPadded(qint64 number, int digits); // 7 in two digits is "07"; a lon
 
 // The number that a text begins with, blanks skipped; 0 when there is none: "04.의원" is 4.
 double leadingNumber(const QString &text);
+// For what is typed as a number: "1o" is none. True of an empty text.
+bool hasOnlyDigits(const QString &text);

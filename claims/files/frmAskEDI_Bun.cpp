@@ -20,8 +20,10 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
     if (!acceptsListedMaster(choice)) return;
 
     const QString proposed = ProposeEdiClaimNo(setup, choice.month);
-    const auto answer = askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", proposed);
-    const int number = int(qMin(leadingNumber(answer.value_or("")), 1e6));
+    const QString answer =
+        askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", proposed).value_or("").trimmed();
+    if (!hasOnlyDigits(answer)) throw Failure(QString("'%1': 청구번호는 숫자로 입력하세요.").arg(answer));
+    const int number = int(qMin(leadingNumber(answer), 1e6));
     if (number < 1) return;
 
     requireListedMaster(choice); // others went on while the clerk was asked

@@ -6,6 +6,7 @@
 #include "look/fields.h"
 #include "look/pane.h"
 #include "look/progress.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/failure.h"
 #include "platform/prompts.h"
@@ -39,6 +40,11 @@ DiffFeeView::DiffFeeView() : sheet_({{"", 110}, {"", 90, Sheet::Number, false, t
     setSheet(&sheet_);
     setTitles(false);
     setSelectionMode(NoSelection);
+    connect(&sheet_, &Sheet::edited, this, [this](int row, int column) {
+        if (hasOnlyDigits(sheet_.text(row, column).trimmed())) return;
+        tell("일수는 숫자로 입력하세요.", "차등수가", Sign::Warning);
+        refuse();
+    });
 }
 
 WorkingDays DiffFeeView::days()
@@ -271,7 +277,7 @@ void ClaimScreen::build()
     const ClaimChoice chosen = choice();
     if (!isReadFor(chosen))
         return tell("지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.", {}, Sign::Warning);
-    ChadungSp->finishEditing();
+    if (!ChadungSp->finishEditing()) return;
     inRun([&](LongRun &run) { buildFrom(chosen, run); });
 }
 

@@ -46,8 +46,9 @@ private slots:
             QCOMPARE(selectedClasses(window), classes);
         }
 
-        clinic->prompts.inputs = {std::nullopt, "0", "12"};
-        for (int cancelled = 0; cancelled < 2; ++cancelled) press(window, "EDI 작성");
+        clinic->prompts.inputs = {std::nullopt, "0", "1o", "12"};
+        for (int cancelled = 0; cancelled < 3; ++cancelled) press(window, "EDI 작성");
+        QCOMPARE(clinic->prompts.texts().last(), "'1o': 청구번호는 숫자로 입력하세요.");
         QCOMPARE(clinic->namesIn(Setting::EdiFolder), QStringList());
         press(window, "EDI 작성");
         QCOMPARE(clinic->prompts.texts().last(), "완료!");

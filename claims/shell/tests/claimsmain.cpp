@@ -148,6 +148,10 @@ private slots:
         auto *fee = screen->findChild<DiffFeeView *>();
         fee->setFocus();
         fee->goTo(1, 2);
+        type("4o");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "일수는 숫자로 입력하세요.");
+        QVERIFY(!isBuilt());
         type("40"); // and no Enter
         press(*screen, "마스터화일 작성");
         QCOMPARE(said(), "마스터화일 작성 완료");
