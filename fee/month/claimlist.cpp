@@ -1,6 +1,8 @@
 #include "fee/month/claimlist.h"
 
+#include "fee/month/errorlog.h"
 #include "fee/month/workingcopies.h"
+#include "fee/slip.h"
 #include "fee/visitfacts.h"
 #include "foundation/records/admission.h"
 #include "platform/prompts.h"
@@ -198,6 +200,7 @@ private:
     ListedVisits withDiagnosis(const ListedVisits &visits);
     ListedVisits notClaimedBefore(const ListedAdmission &admission, ListedVisits visits);
     void nameVisitsWithoutStay(const QList<ListedVisit> &visits);
+    void nameRefunded();
     void name(const ListedVisits &visits, const QString &reason);
     void finish();
 
@@ -242,6 +245,7 @@ std::optional<ClaimList> ClaimLister::load()
         nameVisitsWithoutStay(visits);
         ++done;
     }
+    if (whose.isEverybody()) nameRefunded();
     finish();
     run.step(list.rows.size(), list.rows.size(), "100% loading.....");
     return list;
@@ -406,6 +410,34 @@ void ClaimLister::nameVisitsWithoutStay(const QList<ListedVisit> &visits)
             left += &visit;
     }
     name(left, "청구기간 없음");
+}
+
+// A refund makes a visit insured, and the next one a return visit. Their statements follow when they are
+// priced again.
+void ClaimLister::nameRefunded()
+{
+    const QString notices = refundLogPath(setup, month);
+    if (!databaseExists(notices)) return;
+    const Reading reading;
+    const Database slips(monthPath(setup.Path_Chart, month)), claims(monthPath(stem, month));
+    for (Rows row = Database(notices).rows("select distinct Code, Ymd from {simsa_err} order by Code, Ymd");
+         row.next();) {
+        SlipRow slip;
+        Class_Asks claim;
+        if (!slip.load(slips, {Class_Slip::key(row.text(1), row.text(0), 1)}) ||
+            !claim.TableRow::load(claims, {slip.Rec_Code.text(), slip.Rec_Ymd.text()}))
+            continue;
+        ListedVisit visit{};
+        visit.insuranceClass = slip.Rec_Gb(SlipRow::Insurance);
+        visit.specialCase = slip.Rec_Gb(SlipRow::Special);
+        visit.insurerKind = slip.Rec_JoHap_Bun;
+        const bool isPricedAgain =
+            claim.Rec_NaeWon_Bun == visit.insuranceClass && claim.Rec_ChoJe_Bun == slip.Rec_Gb(SlipRow::Kind);
+        if (isPricedAgain || !passes(visit, filter)) continue;
+        const double claimed = claim.Rec_NaeWon_Bun == GeneralOut ? 0 : claim.Rec_Cho + claim.Rec_Jang;
+        run.skip(unclaimedNote(slip.Rec_Code.text() + ' ' + slip.Rec_Nm, "환불 뒤 다시 계산 안 됨",
+                               slip.Rec_Cho + slip.Rec_Jang - claimed));
+    }
 }
 
 void ClaimLister::name(const ListedVisits &visits, const QString &reason)

@@ -1,5 +1,7 @@
+#include "fee/month/errorlog.h"
 #include "fee/month/tests/claimclinic.h"
 #include "fee/month/workingcopies.h"
+#include "fee/slip.h"
 #include "platform/paths.h"
 
 #include <QTest>
@@ -147,6 +149,32 @@ private slots:
                               "4 홍길동 (청구기간 없음: 10,000원)", "5 홍길동 (조합구분 없음: 10,000원)",
                               "6 홍길동 (명세서 중복: 10,000원)"}));
         QCOMPARE(clinic.prompts.texts(), {"챠트번호 '4'의 환자의 입원정보가 불확실 합니다."});
+    }
+
+    // The refund has changed the slip, but not yet the statement.
+    void aRefundThatWasNotPricedAgainIsNamed()
+    {
+        ClaimClinic clinic;
+        clinic.store({{.chtNo = "1", .ymd = "20030502", .insurance = GeneralOut},
+                      {"2", "20030503"},
+                      {"3", "20030504"}});
+        const Class_Setup &setup = clinic.setup();
+        for (const auto &[chtNo, ymd, kind, Cho] : {std::tuple("1", "20030502", 0, 13139),
+                                                    {"2", "20030503", 4, 8000},
+                                                    {"3", "20030504", 0, 10000}}) {
+            Class_Slip slip;
+            slip.Head.Rec_Code = chtNo, slip.Head.Rec_Ymd = ymd, slip.Head.Rec_Nm = "홍길동";
+            slip.Head.Rec_Gb(SlipRow::Insurance) = InsuredOut, slip.Head.Rec_Gb(SlipRow::Kind) = kind;
+            slip.Head.Rec_Cho = float(Cho);
+            slip.store(Database(monthPath(setup.Path_Chart, ymd), Database::Shared));
+            ReviewErrorRecord(ymd, chtNo, "홍길동", "환불")
+                .add(Database(refundLogPath(setup, ymd), Database::Shared));
+        }
+        clinic.list();
+        QCOMPARE(clinic.skipped, QStringList({"1 홍길동 (환불 뒤 다시 계산 안 됨: 13,139원)",
+                                              "2 홍길동 (환불 뒤 다시 계산 안 됨: -2,000원)"}));
+        clinic.list(InsurerFilter::MedicalAid);
+        QCOMPARE(clinic.skipped, QStringList());
     }
 
     void workingCopiesFollowTheirMonths()
