@@ -42,13 +42,17 @@ void Class_Slip::SlipBunSort()
     PreSlipSort();
     const auto orders =
         std::find_if_not(Lines.begin(), Lines.end(), [](const SlipLine &line) { return line.isText(); });
-    // A note on usage says how to take the order above it, and moves with that.
-    QList<std::pair<int, SlipLine>> byClass;
+    // A note on usage says how to take the order above it, and moves with that. What a routine or an earlier
+    // visit stands for depends on the orders above its row, so none crosses it.
+    using Place = std::pair<int, int>; // stretch, class
+    QList<std::pair<Place, SlipLine>> byClass;
+    int stretch = 0;
     for (auto line = orders; line != Lines.end(); ++line) {
+        if (line->Rec_Codes.startsWith("**") || line->Rec_Codes.startsWith("++")) ++stretch;
         const bool belongsAbove = line->Rec_Bun == ItemClass::UsageNote && !byClass.isEmpty();
-        byClass.emplaceBack(belongsAbove ? byClass.last().first : line->Rec_Bun, *line);
+        byClass.emplaceBack(belongsAbove ? byClass.last().first : Place(stretch, line->Rec_Bun), *line);
     }
-    std::ranges::stable_sort(byClass, {}, &std::pair<int, SlipLine>::first);
+    std::ranges::stable_sort(byClass, {}, &std::pair<Place, SlipLine>::first);
     std::ranges::copy(byClass | std::views::values, orders);
 }
 

@@ -127,6 +127,14 @@ private slots:
         codes.clear();
         for (const SlipLine &line : std::as_const(slip.Lines)) codes += line.Rec_Codes;
         QCOMPARE(codes, (QStringList{"C", "c", "D", "d1", "d2"}));
+
+        // A routine passes over what stands above it, so that stays above it.
+        slip.Lines = {line("D", 13), line("C", 12),  line("**R", 0),
+                      line("F", 14), line("++2", 0), line("B", 12)};
+        slip.SlipBunSort();
+        codes.clear();
+        for (const SlipLine &line : std::as_const(slip.Lines)) codes += line.Rec_Codes;
+        QCOMPARE(codes, (QStringList{"C", "D", "**R", "F", "++2", "B"}));
     }
 
     // The disk is full, the network gone: the former record is still there, whole.
