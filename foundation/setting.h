@@ -111,9 +111,9 @@ enum class Setting {
     HiddenAmounts              = 153, // the close hides "1" all amounts, "2" all but the one to collect, until a
                                       // click at their left. With 290 that one is seen below all the same
     PricePreview               = 154, // "YES": the price shows while orders are typed
-    DoseRule                   = 155, // the dose of a drug: "0" by age, "1" by weight (items.tsv must have it in
-                                      // kilograms), "2" as in the row above. Without a weight, in the first row
-                                      // with "2" and with any other value it is the smallest child's
+    DoseRule                   = 155, // the dose of a drug: "1" by weight (items.tsv must have it in kilograms; the
+                                      // smallest child's without one), "2" as in the row above; else, and in the
+                                      // first row with "2", by age
     RoutineMasterValues        = 156, // "YES": a routine takes dose, days and usage from items.tsv; else it
                                       // gives everybody its own, a child too
     SortSlipByClass            = 157, // "YES": a stored slip is ordered by item class

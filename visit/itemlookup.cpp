@@ -1,5 +1,6 @@
 #include "visit/itemlookup.h"
 
+#include "foundation/records/age.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -15,9 +16,8 @@ ItemLookup::ItemLookup(const Visit &visit, Purpose purpose)
       master_(Settings::current().Path_Medi)
 {
     medi_.ChkYmd = visit.ymd.isEmpty() ? Clock::ymd() : visit.ymd; // a routine is looked at without a patient
-    medi_.Age_Or_Wt = options.defaults == OrderOptions::ByAge                   ? visit.age()
-                      : options.defaults == OrderOptions::ByWeight && !isPlain_ ? visit.weight
-                                                                                : 0;
+    medi_.isByAge = options.defaults != OrderOptions::ByWeight;
+    medi_.Age_Or_Wt = medi_.isByAge ? float(monthsIn(visit.patient.Age)) : isPlain_ ? 0 : visit.weight;
 }
 
 const Class_Medi *ItemLookup::find(const QString &code)

@@ -1,6 +1,7 @@
 #include "foundation/records/age.h"
 
 #include "foundation/texts.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 
 #include <QDate>
@@ -65,6 +66,11 @@ QString AgeText(const QString &ymd, const QString &who)
     const auto age = ageAt(id.size() == 8 ? id : birthYmd(id, day), day);
     if (!age) return "계산불능";
     return age->text(id.size() == 8 || id.size() == 6 ? ',' : '.');
+}
+
+int monthsIn(const QString &age)
+{
+    return 12 * int(leadingNumber(age.section('.', 0, 0))) + int(leadingNumber(age.section('.', 1, 1)));
 }
 
 int AgeMonths(const QString &residentNumber, const QString &ymd)

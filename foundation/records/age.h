@@ -19,6 +19,7 @@ std::optional<Age> ageAt(const QString &birth, const QString &ymd); // both YYYY
 // "35.2" for a resident number, "35,2" for a birth date of 8 or 6 digits, else "계산불능". The day may have
 // dashes; today when there is none.
 QString AgeText(const QString &ymd, const QString &who);
+int monthsIn(const QString &age);                                 // "1.10" is 22
 int AgeMonths(const QString &residentNumber, const QString &ymd); // -1 when it can't be told
 
 QString sexOf(const QString &residentNumber); // "남" or "여"; empty without a seventh digit

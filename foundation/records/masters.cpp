@@ -1,5 +1,6 @@
 #include "foundation/records/masters.h"
 
+#include "foundation/records/age.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 
@@ -79,6 +80,7 @@ void Class_Medi::Clear()
 {
     Record::Clear();
     Age_Or_Wt = Age_Ok = Dos_Ok = Day_Ok = 0;
+    isByAge = false;
     Price1_Ok = Price2_Ok = Price3_Ok = Price4_Ok = Price5_Ok = 0;
     for (QString *text : {&Jk_Ok, &Jg_Ok, &Nmk_Ok, &Nme_Ok, &YCode_Ok}) text->clear();
 }
@@ -98,7 +100,7 @@ void Class_Medi::ChkYmd_In()
     // The slot whose upper bound of age or weight holds the patient; slot 1 is for everybody else.
     int slot = 1;
     for (int n = 5; n >= 2; --n) {
-        const float bound = float(leadingNumber(Rec_Age(n)));
+        const float bound = isByAge ? float(monthsIn(Rec_Age(n))) : float(leadingNumber(Rec_Age(n)));
         if (bound > 0 && bound >= Age_Or_Wt) {
             slot = n;
             break;

@@ -118,7 +118,8 @@ public:
     Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};
     Family<Number, 2, Tn> Rec_Tn{this, "tn"};
 
-    float Age_Or_Wt = 0;
+    float Age_Or_Wt = 0; // in months when isByAge; then a slot up to "0.10" ends with ten months
+    bool isByAge = false;
     QString ChkYmd;
 
     float Age_Ok = 0, Dos_Ok = 0, Day_Ok = 0;

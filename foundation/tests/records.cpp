@@ -1,3 +1,4 @@
+#include "foundation/records/age.h"
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
 #include "foundation/records/person.h"
@@ -369,6 +370,15 @@ private slots:
         QCOMPARE(at(4, "20040101"), "1.5 1 new");
         QCOMPARE(at(20, "20031231"), "3 3 old");
         QCOMPARE(at(0, "20020101"), "0.5 2 old"); // before all revisions the first dated one
+
+        item.isByAge = true;
+        item.Rec_Age(5) = "0.3", item.Rec_Age(2) = "0.11";
+        for (const auto &[age, dose] : {std::pair("0.2", "0.5 2"),
+                                        {"0.4", "1.5 1"},
+                                        {"0.10", "1.5 1"},
+                                        {"0.11", "1.5 1"},
+                                        {"1.0", "3 3"}})
+            QCOMPARE(at(float(monthsIn(age)), "20040101"), QString(dose) + " new");
     }
 
     void itemName_data()

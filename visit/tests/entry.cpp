@@ -183,15 +183,19 @@ private slots:
         QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
     }
 
-    // Each of several lookups goes by the patient's age.
+    // Each of several lookups goes by the patient's age, unless the clinic weighs its patients.
     void aChildGetsItsDose()
     {
-        clinic_.set(155, "0");
-        Visit visit = newVisit();
-        visit.patient.Age = "7.3";
-        OrderEntry(visit).enter(2, OrderColumn::Name, "AAPS NIX AMCS /");
+        for (const char *rule : {"0", "", "1"}) {
+            clinic_.set(155, rule);
+            Visit visit = newVisit();
+            visit.patient.Age = "7.3";
+            OrderEntry(visit).enter(2, OrderColumn::Name, "AAPS NIX AMCS /");
+            QCOMPARE(shown(visit), QString(rule) == "1"
+                                       ? (QStringList{"2 AAPS 9x3 31023", "3 AMCS 6x3 31023"})
+                                       : (QStringList{"2 AAPS 21x3 31023", "3 AMCS 18x3 31023"}));
+        }
         clinic_.set(155, "");
-        QCOMPARE(shown(visit), (QStringList{"2 AAPS 21x3 31023", "3 AMCS 18x3 31023"}));
     }
 
     void whatIsUnknownIsNamed()
