@@ -36,12 +36,9 @@ void Class_SumPrice::PriceLabTest(CurrentLine &line)
 
 // ---- radiology
 
-// One film costs its price, each further one a part of it, up to five. Their number goes into the claim code
-// and the price, and the line's quantity becomes 1.
-static int films(const CurrentLine &line)
-{
-    return line.Qty == 1 ? 1 : line.Qty >= 2 && line.Qty <= 5 ? int(line.Qty) : 5;
-}
+// One film costs its price, each further one a part of it, up to five; half a film is one. Their number goes
+// into the claim code and the price, and the line's quantity becomes 1.
+static int films(const CurrentLine &line) { return int(std::min(std::ceil(line.Qty), 5.f)); }
 
 double Class_SumPrice::filmFactor(const CurrentLine &line) const
 {
@@ -50,7 +47,10 @@ double Class_SumPrice::filmFactor(const CurrentLine &line) const
 
 enum { ownFilmCount = 31 }; // fee modifier of items whose code already says how many films
 
-static void nameFilms(CurrentLine &line) { line.ItemName = QString("%1매-").arg(line.Qty) + line.ItemName; }
+static void nameFilms(CurrentLine &line)
+{
+    line.ItemName = QString("%1매-").arg(std::ceil(line.Qty)) + line.ItemName;
+}
 
 static void codeFilms(CurrentLine &line, bool child)
 {
@@ -60,7 +60,7 @@ static void codeFilms(CurrentLine &line, bool child)
 
 void Class_SumPrice::PriceRadiography(CurrentLine &line)
 {
-    if (line.ProcedurePrice <= 0) return;
+    if (line.ProcedurePrice <= 0 || line.Qty <= 0) return;
     const bool child = Age < 8;
     line.UnitPrice =
         float(line.ProcedurePrice * filmFactor(line) * (child ? 1 + percent(ChildRadiography) : 1));
@@ -71,7 +71,7 @@ void Class_SumPrice::PriceRadiography(CurrentLine &line)
 
 void Class_SumPrice::PriceRadiologyReading(CurrentLine &line)
 {
-    if (line.ProcedurePrice <= 0) return;
+    if (line.ProcedurePrice <= 0 || line.Qty <= 0) return;
     line.UnitPrice = float(line.ProcedurePrice * filmFactor(line));
     codeFilms(line, false);
     add(He(line), line.Days);
@@ -87,6 +87,7 @@ bool Class_SumPrice::hasRadiologist() const
 
 void Class_SumPrice::PriceRadiographyWithReading(CurrentLine &line)
 {
+    if (line.Qty <= 0) return;
     const bool child = Age < 8, ownCount = line.FeeModifier == ownFilmCount;
     const double factor = ownCount ? 1 : filmFactor(line);
     if (!ownCount) nameFilms(line);

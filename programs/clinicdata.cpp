@@ -1,6 +1,7 @@
 #include "programs/clinicdata.h"
 
 #include "fee/slip.h"
+#include "foundation/codes.h"
 #include "foundation/records/masters.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
@@ -177,6 +178,11 @@ static Class_Medi itemOf(const DataLine &line)
     put(item.Rec_Code, cells[0]);
     for (int i = 1; i <= 4; ++i) item.Rec_Br(i) = wholeNumber(classes[i - 1]);
     putPrices(item, cells[5], cells[2]);
+    // Its fee rule adds the general price to the others, and won aren't points.
+    const bool isScoredXray = item.Rec_Br(Class_Medi::Class) == ItemClass::SpecialXray &&
+                              item.Rec_Br(Class_Medi::Type) == PriceType::Fee;
+    for (int n = 1; n <= 5 && isScoredXray; ++n)
+        if (item.Rec_Price3(n) != 0) throw Failure("a scored item of class 37 has no general price");
     for (int n = 5; n >= 1 && !item.Rec_Jk(n)->isEmpty(); --n) {
         put(item.Rec_Nmk(n), cells[3]);
         put(item.Rec_Nme(n), cells[4]);

@@ -219,6 +219,11 @@ private slots:
             << Visit{{fee(33, "G2101", 5000, 0, {}, 3), fee(33, "G2201", 5000, 0, {}, 7)}}
             << Lines{"10/01 G2103000 3매-FEE 10000 x1 x1 2", "10/01 G2205000 7매-FEE 15000 x1 x1 2"}
             << Sums{"14: 1 0+0", "31: 2 0+25000"};
+        QTest::newRow("no dose, and half a film")
+            << Visit{{fee(33, "G2101", 5000, 0, {}, 0), fee(34, "G2101", 5000, 0, {}, 0),
+                      fee(32, "G2101", 5000, 0, {}, 0), fee(33, "G2201", 5000, 0, {}, 1.5)}}
+            << Lines{"10/01 G2101 FEE 5000 x0 x1 2", "10/01 G2202000 2매-FEE 7500 x1 x1 2"}
+            << Sums{"14: 1 0+0", "31: 1 0+7500"};
         QTest::newRow("read by a radiologist, a child")
             << Visit{.orders = {fee(32, "G2101", 1000)},
                      .age = 5,

@@ -123,6 +123,8 @@ private slots:
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260230 1", ":3: '20260230' is not a day");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20200101 1; 20260101 2",
             ":3: the price of 20260101 must be older");
+        row("items.tsv", "B\t37/0/15/1\tHA1\t조영\tB\t20260101 0/486.7/60000",
+            ":3: a scored item of class 37 has no general price");
         row("items.tsv", "AAP\t12/0/3/3\tA2\t약\tB\t20260101 1", ":3: the key of 'AAP' stands in");
         row("rates.tsv", "2\t20260101 1/2/3/4/5/6", ":2: expected 1 to 5 parts");
         row("routines.tsv", "FLU\t1\t독감\tJ11\t\tAAP 3 3", ":2: 'J11' is no diagnosis");
