@@ -398,7 +398,8 @@ public:
         for (const QByteArray &bytes : records.mid(1)) {
             const FileRecord record(general_, bytes);
             const double serial = record.number("일련번호");
-            if (serial != last) {
+            // A file's inpatients and outpatients are each numbered from 1.
+            if (serial != last || record.number("확장번호") == 1) {
                 const QString name = record.text("수진자성명");
                 statements.append({name, {name, record.text("정율&정액구분")}});
             }

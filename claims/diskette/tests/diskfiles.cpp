@@ -135,6 +135,7 @@ private slots:
         head.Rec_I(2) = 100;
         clinic.store(head, {"01|01|1|2|AA154000|A|a|100|1|1|100", "MO|01|||||메모"});
         clinic.store(clinic.claim("2", 17));
+        clinic.store(clinic.claim("3", 30));
         clinic.write(clinic.candidates(), DiskPaperClaim::OldEdi);
         QCOMPARE(clinic.namesIn(Setting::EdiFolder),
                  (QStringList{"0305.A_0", "0305.C_0", "03050007.A00", "03050008.C00"}));
@@ -143,7 +144,7 @@ private slots:
 
         const FiledClaim claim = oldEdiFormat().read(clinic.folder(Setting::EdiFolder), {"03050008.C00"});
         QCOMPARE(at(claim.header, 26, 43), "101H011A1030500085");
-        QCOMPARE(claim.statements.size(), 1);
+        QCOMPARE(claim.statements.size(), 2); // the inpatient's, and the outpatient's with the same number
         QCOMPARE(at(claim.statements[0].records[0], 992, 1003), "H03103050008");
         StatementSheets sheets;
         oldEdiFormat().showStatement(claim.statements[0].records, {"", ""}, sheets);
