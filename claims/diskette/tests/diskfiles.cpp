@@ -145,9 +145,9 @@ private slots:
         const FiledClaim claim = oldEdiFormat().read(clinic.folder(Setting::EdiFolder), {"03050008.C00"});
         QCOMPARE(at(claim.header, 26, 43), "101H011A1030500085");
         QCOMPARE(claim.statements.size(), 2); // the inpatient's, and the outpatient's with the same number
-        QCOMPARE(at(claim.statements[0].records[0], 992, 1003), "H03103050008");
+        QCOMPARE(at(claim.statements.last().records[0], 992, 1003), "H03103050008");
         StatementSheets sheets;
-        oldEdiFormat().showStatement(claim.statements[0].records, {"", ""}, sheets);
+        oldEdiFormat().showStatement(claim.statements.last().records, {"", ""}, sheets);
         QCOMPARE((QStringList{sheets.diagnoses.text(1, 1), sheets.lines.text(2, 5), sheets.lines.text(3, 4)}),
                  (QStringList{"J069", "AA154", "메모"}));
     }

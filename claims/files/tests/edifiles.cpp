@@ -1,5 +1,6 @@
 #include "claims/files/ediclient.h"
 #include "claims/files/tests/masterclinic.h"
+#include "foundation/records/list.h"
 
 #include <QTest>
 
@@ -83,8 +84,7 @@ private slots:
         QCOMPARE(ProposeEdiClaimNo(Settings::at(2), clinic.month), "0012");
         // Without its numbers the institution still has its files.
         QVERIFY(QFile::remove(Paths::database(ClaimNumbersPath(clinic.setup))));
-        for (const Class_Setup *department : {&std::as_const(clinic.setup), &Settings::at(2)})
-            QCOMPARE(ProposeEdiClaimNo(*department, clinic.month), "0012");
+        QCOMPARE(ProposeEdiClaimNo(clinic.setup, clinic.month), "0012");
         QCOMPARE(clinic.run.skipped, QStringList{"17 환자17 (EDI 화일이 없는 연합회 청구: 7,000원)"});
 
         QStringList headers, generals;

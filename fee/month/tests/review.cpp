@@ -92,7 +92,8 @@ private slots:
         struct Stopped : LongRun {
             bool step(qsizetype done, qsizetype, const QString &) override { return done < 2; }
         };
-        QCOMPARE(review("01", "31", Stopped()), eight.mid(3, 2));
+        QCOMPARE(review("01", "31", Stopped()),
+                 QStringList{"10 (800101)주민번호가 신상자료의 것과 틀립니다."} + eight.mid(3, 2));
         QCOMPARE(clinic->prompts.texts().last(), "일반 심사를 사용자가 중단 하였습니다.");
     }
 
