@@ -27,13 +27,13 @@ static int lastNumber(const Database &history, const NoteTable &table, const QSt
     return row.next() ? int(row.number(0)) : 0;
 }
 
-static bool holds(const Database &history, const NoteTable &table, const QString &key, const QString &text)
+static std::optional<QString> storedText(const Database &history, const NoteTable &table, const QString &key)
 {
     Rows row = history.rows(on(table, "select Nae from {%1} where Key = ?"), {key});
-    return row.next() && row.trimmed(0) == text;
+    return row.next() ? std::optional(row.trimmed(0)) : std::nullopt;
 }
 
-void HistoryNote::store()
+std::optional<HistoryNote> HistoryNote::store()
 {
     const QString note = text.trimmed();
     if (ByteLen(note) > mostBytes)
@@ -45,7 +45,10 @@ void HistoryNote::store()
     };
     Transaction step(history);
     int number = no;
-    const bool isMine = number && holds(history, *table, key(number), stored);
+    const auto there = number ? storedText(history, *table, key(number)) : std::nullopt;
+    const bool isMine = there == stored;
+    std::optional<HistoryNote> others;
+    if (there && !isMine) others = {chtNo, ymd, number, *there, *there, table};
     if (note.isEmpty()) {
         if (isMine) history.run(on(*table, "delete from {%1} where Key = ?"), {key(number)});
     } else if (isMine) {
@@ -58,9 +61,10 @@ void HistoryNote::store()
     step.commit();
     no = number;
     stored = note;
+    return others;
 }
 
-static bool storeOrTell(HistoryNote &note)
+static bool storeOrTell(HistoryNote &note, std::optional<HistoryNote> &others)
 {
     const QString title = note.table->title;
     const QByteArray question = QString(" %1%2 저장하지 못하였습니다. 다시 저장 할까요?")
@@ -68,7 +72,7 @@ static bool storeOrTell(HistoryNote &note)
                                     .toUtf8();
     while (true) {
         try {
-            note.store();
+            others = note.store();
             return true;
         } catch (const DbError &error) {
             if (note.text.isEmpty())
@@ -87,15 +91,16 @@ bool keepNoteIn(QList<HistoryNote> &notes, HistoryNote note)
     const int shownAs = note.no;
     const bool isNew = shownAs == 0;
     note.text = note.text.trimmed();
-    if ((isNew && note.text.isEmpty()) || !storeOrTell(note)) return false;
+    std::optional<HistoryNote> others;
+    if ((isNew && note.text.isEmpty()) || !storeOrTell(note, others)) return false;
     const auto old = std::find_if(notes.begin(), notes.end(), [&](const HistoryNote &other) {
         return !isNew && other.ymd == note.ymd && other.no == shownAs;
     });
-    if (old == notes.end())
-        notes += note;
-    else if (note.text.isEmpty())
+    const bool isShown = old != notes.end();
+    if (isShown && (others || !note.text.isEmpty()))
+        *old = others.value_or(note);
+    else if (isShown)
         notes.erase(old);
-    else
-        *old = note;
+    if (!isShown || (others && !note.text.isEmpty())) notes += note;
     return true;
 }

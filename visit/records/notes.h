@@ -3,6 +3,7 @@
 
 #include <QList>
 #include <QString>
+#include <optional>
 
 // A table of dated notes. All have the layout of the patient's history.
 struct NoteTable {
@@ -26,8 +27,8 @@ struct HistoryNote {
 
     // A new note gets the day's next number inside the write, so it never replaces another. An empty text
     // deletes the note. What another workstation wrote under its number meanwhile stays: a correction then
-    // becomes a new note. Throws DbError, also for a text that is too long.
-    void store();
+    // becomes a new note. Answers what stays so. Throws DbError, also for a text that is too long.
+    std::optional<HistoryNote> store();
     static QList<HistoryNote> all(const QString &chtNo,
                                   const NoteTable &table = historyNotes); // oldest first
 };

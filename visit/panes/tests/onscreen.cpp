@@ -135,6 +135,17 @@ private slots:
         for (const HistoryNote &note : HistoryNote::all(screen.visit.chtNo())) texts += note.text;
         QCOMPARE(texts.mid(before), QStringList({"+부친 당뇨", "다른 방에서", "-어깨 통증"}));
         QCOMPARE(screen.visit.notes.size(), before + 2);
+
+        // A note that another workstation has corrected stays, so it is shown.
+        for (const char *typed : {"", "-무릎 통증"}) {
+            HistoryNote others = screen.visit.notes[before + 1], mine = others;
+            others.text += ", 왼쪽";
+            others.store();
+            mine.text = typed;
+            QVERIFY(screen.store(mine));
+            QCOMPARE(screen.visit.notes[before + 1].text, others.text);
+        }
+        QCOMPARE(screen.visit.notes.last().text, "-무릎 통증");
     }
 
     void notesAreWrittenCorrectedAndRemoved()
