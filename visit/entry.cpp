@@ -21,9 +21,7 @@ struct Refusal {
 int columnAfterCode(const OrderLine &line)
 {
     if (line.board() == Board::Xray) return OrderColumn::Usage;
-    const int c = line.item.itemClass;
-    const bool informs = (c >= ItemClass::AnaesthetistLicence && c <= ItemClass::AnaesthetistName) ||
-                         c == ItemClass::StatementMemo || c >= ItemClass::EdiReviewRound;
+    const bool informs = line.item.isForInsurer() || line.item.isNote();
     return informs ? OrderColumn::Name : OrderColumn::Dose;
 }
 

@@ -17,6 +17,13 @@ OrderItem::OrderItem(const Class_Medi &medi)
 {
 }
 
+bool OrderItem::isForInsurer() const
+{
+    return (itemClass >= ItemClass::AnaesthetistLicence && itemClass <= ItemClass::AnaesthetistName) ||
+           itemClass == ItemClass::StatementMemo ||
+           (itemClass >= ItemClass::EdiReviewRound && itemClass <= ItemClass::EdiReason);
+}
+
 bool OrderItem::isNote() const
 {
     return itemClass == ItemClass::StatementMemo || itemClass == ItemClass::UsageNote ||

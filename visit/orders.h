@@ -20,7 +20,8 @@ struct OrderItem {
     OrderItem() = default;
     explicit OrderItem(const Class_Medi &item);
     bool isOralDrug() const;
-    bool isNote() const; // for pharmacy or insurer: its name is a text that the doctor words
+    bool isForInsurer() const; // a licence, a receipt's number: what is typed as its name is claimed
+    bool isNote() const;       // for pharmacy or insurer: its name is a text that the doctor words
     bool operator==(const OrderItem &) const = default;
 };
 

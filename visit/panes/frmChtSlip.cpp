@@ -44,7 +44,8 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
-    connect(view_, &SheetView::cellEntered, this, [this] {
+    connect(view_, &SheetView::cellEntered, this, [this](int row) {
+        chooseTyping(row);
         next_.reset();
         firstColumn_ = OrderColumn::Code;
     });
@@ -130,10 +131,9 @@ void frmChtSlip::begin()
     unknown_.clear();
     sheet_.setRoutine({});
     fill();
-    const OrderOptions options = OrderOptions::read();
-    const int column = options.beginsWithCode ? OrderColumn::Code : OrderColumn::Name;
-    view_->setContinued(options.replaceEverywhere ? 0 : OrderColumn::Name);
+    const int column = OrderOptions::read().beginsWithCode ? OrderColumn::Code : OrderColumn::Name;
     view_->goTo(sheet_.rows(), column);
+    chooseTyping(view_->row());
     firstColumn_ = column;
 }
 
@@ -364,6 +364,20 @@ void frmChtSlip::walk(int row, int column, bool back)
 
 void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
 {
+// Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
+void frmChtSlip::chooseTyping(int row)
+{
+    const OrderLine &line = screen_.visit.orders.at(row);
+    bool isHeading = false;
+    if (line.item.isForInsurer())
+        telling([&] {
+            ItemLookup master(screen_.visit);
+            const Class_Medi *item = master.find(line.code);
+            isHeading = item && item->Nme_Ok == line.name;
+        });
+    view_->setContinued(isHeading || OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
+}
+
     const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
     if (row < Orders::first) return;
     if (isEnter && key->modifiers() & Qt::ControlModifier) {

@@ -64,6 +64,7 @@ private:
     void welcomeKeys();
     void goTo(const EntryResult &next);
     void walk(int row, int column, bool back);
+    void chooseTyping(int row);
     void pressed(int row, int column, QKeyEvent *key);
 
     void doubleClick(int row, int column);
