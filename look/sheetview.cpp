@@ -56,6 +56,7 @@ SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
 void SheetView::clickCell(const QModelIndex &index)
 {
     emit cellClicked(index.row() + 1, index.column() + 1);
+    sentTo_ = hasFocus() ? nullptr : QApplication::focusWidget();
     const bool choice = index.isValid() && index.data(Sheet::KindRole).toInt() == Sheet::Choice;
     if (choice && edit(index, AllEditTriggers, nullptr))
         static_cast<CodeCombo *>(indexWidget(index))->showPopup();
@@ -350,7 +351,8 @@ void SheetView::mousePressEvent(QMouseEvent *event)
     if (finishEditing()) QTableView::mousePressEvent(event);
 }
 
-// What the first click did may have moved its row, and the second one isn't meant for the neighbour.
+// What the first click did may have moved its row, and the second one isn't meant for the neighbour. The keys
+// stay where the first one has sent them.
 void SheetView::mouseDoubleClickEvent(QMouseEvent *event)
 {
     if (indexAt(event->position().toPoint()) == currentIndex()) QTableView::mouseDoubleClickEvent(event);
@@ -374,6 +376,7 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
+    if (sentTo_) sentTo_->setFocus();
     if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))

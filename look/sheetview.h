@@ -100,3 +100,4 @@ private:
     int continued_ = 0;
     QPersistentModelIndex edited_;
 };
+    QPointer<QWidget> sentTo_; // the keys, by the last click

@@ -39,6 +39,8 @@ private slots:
     void aPictureIsReadWhenItComesIntoView();
     void commandTakesWhatIsBeingTyped();
     void aRefusedEntryHoldsEverythingButTheWayOut();
+    void deleteEmptiesTheCell();
+    void theKeysStayWhereAClickHasSentThem();
     void ticksAndMenusMeanTheirRow();
     void escapeClosesTheListAlone();
     void messageAnswers_data();
@@ -481,6 +483,44 @@ void Behaviour::aRefusedEntryHoldsEverythingButTheWayOut()
     QCOMPARE(ran.last(), "save");
     type("4\r");
     QCOMPARE(sheet.text(1, 1) + QString::number(view->row()), "42");
+
+    type("5"); // with a tool window in front, whose keys are the commands' too
+    QWidget tool(&window, Qt::Tool);
+    show(tool);
+    QVERIFY(view->isEditing());
+    commands.run("save");
+    QCOMPARE(sheet.text(2, 1), "5");
+}
+
+void Behaviour::deleteEmptiesTheCell()
+{
+    Sheet sheet({{"결과", 80, Sheet::Text, true}});
+    sheet.setTexts({{"neg"}, {"8.8"}});
+    SheetView view(&sheet);
+    view.setContinued(1);
+    show(view);
+    for (const Qt::Key end : {Qt::Key_Escape, Qt::Key_Return}) {
+        view.goTo(1, 1);
+        press(Qt::Key_Delete);
+        press(end);
+        QCOMPARE(sheet.text(1, 1), end == Qt::Key_Escape ? "neg" : "");
+    }
+}
+
+// A click in a list writes into a field, and the user goes on there. He may be used to double clicks.
+void Behaviour::theKeysStayWhereAClickHasSentThem()
+{
+    QWidget window;
+    Sheet sheet({{"코드", 80}});
+    sheet.setRows(3);
+    auto *list = new SheetView(&sheet, &window);
+    QLineEdit field(&window);
+    connect(list, &SheetView::cellClicked, &field, qOverload<>(&QWidget::setFocus));
+    show(window);
+    const QPoint cell = list->visualRect(sheet.index(1, 0)).center();
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, cell);
+    QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, cell);
+    QVERIFY(field.hasFocus());
 }
 
 // The desk's list: whoever is ticked goes to its end.
