@@ -260,7 +260,7 @@ void SheetView::keyPressEvent(QKeyEvent *key)
         const QScopedValueRollback seen(keySeen_, true);
         if (key->key() == Qt::Key_Backspace && !isEditing())
             edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too
-        else
+        else if (key->key() != Qt::Key_Delete || isEditing() || !edit(currentIndex(), AnyKeyPressed, nullptr))
             QTableView::keyPressEvent(key);
     }
 }
@@ -278,6 +278,8 @@ bool SheetView::takesEditorKey(QKeyEvent *key, bool isLine)
 }
 
 void SheetView::contextMenuEvent(QContextMenuEvent *event)
+        else if (line())
+            line()->selectAll(), line()->del();
 {
     const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
     const QModelIndex index = byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
