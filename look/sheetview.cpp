@@ -162,38 +162,47 @@ bool SheetView::finishEditing()
     if (composing_) finishSyllable(); // else it could be the next entry's syllable
     const std::optional<QString> entry = CellDelegate::entry(editor);
     const QString before = index.data(Qt::EditRole).toString();
+    const QString kept = editor->property("kept").toString();
     dropEditing();
-    refused_ = false;
+    refused_.reset();
     const QModelIndex place = currentIndex();
     if (entry) sheet_->setData(index, *entry, Qt::EditRole);
     if (!refused_) return true;
-    if (index.isValid() && currentIndex() == place) { // else the screen has led the user on
+    const bool isLedOn = !index.isValid() || currentIndex() != place; // by the screen
+    if (refused_ != GivenUp && !isLedOn) {
         const int row = index.row() + 1, column = index.column() + 1;
         if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
             sheet_->setText(row, column, before);       // for whoever gives the entry up
-        openAgain(index, *entry);
+        openAgain(index, *entry, refused_ == Kept || (!kept.isEmpty() && entry->startsWith(kept)));
     }
     return false;
 }
 
-bool SheetView::finishEditingAnywhere()
+bool SheetView::finishEditingAnywhere(QWidget *commanded)
 {
     const QWidget *focus = QApplication::focusWidget();
-    if (!focus) return true;
     finishSyllable();
-    for (SheetView *view : focus->window()->findChildren<SheetView *>())
-        if (view->isVisible() && !view->finishEditing()) return false;
+    for (QWidget *window : {focus ? focus->window() : nullptr, commanded}) {
+        if (!window) continue;
+        for (SheetView *view : window->findChildren<SheetView *>()) {
+            if (!view->isVisible() || view->finishEditing()) continue;
+            view->activateWindow();
+            return false;
+        }
+    }
     return true;
 }
 
-void SheetView::refuse() { refused_ = true; }
+void SheetView::refuse(Refusal how) { refused_ = how; }
 
-bool SheetView::holdsRefused()
+bool SheetView::isRefused() const
 {
     const QWidget *editor = this->editor();
     const std::optional<QString> entry = editor ? CellDelegate::entry(editor) : std::nullopt;
-    return (entry && editor->property("refused") == *entry) || !finishEditing();
+    return entry && editor->property("refused") == *entry;
 }
+
+bool SheetView::holdsRefused() { return isRefused() || (!finishEditing() && refused_ != GivenUp); }
 
 void SheetView::dropEditing()
 {
@@ -202,7 +211,7 @@ void SheetView::dropEditing()
     if (editor) closeEditor(editor, QAbstractItemDelegate::NoHint);
 }
 
-void SheetView::openAgain(const QModelIndex &index, const QString &entry)
+void SheetView::openAgain(const QModelIndex &index, const QString &entry, bool isKept)
 {
     setFocus();
     setCurrentIndex(index);
@@ -212,7 +221,14 @@ void SheetView::openAgain(const QModelIndex &index, const QString &entry)
     line->selectAll();
     line->insert(entry); // so that it counts as typed
     line->setProperty("refused", entry);
-    if (column() != continued_) line->selectAll();
+    if (isKept) line->setProperty("kept", entry);
+    markRefused();
+}
+
+void SheetView::markRefused()
+{
+    const bool isGoneOnWith = column() == continued_ || line()->property("kept").isValid();
+    isGoneOnWith ? line()->end(false) : line()->selectAll();
 }
 
 void SheetView::commitData(QWidget *) { finishEditing(); }
@@ -262,6 +278,8 @@ void SheetView::keyPressEvent(QKeyEvent *key)
             edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too
         else if (key->key() != Qt::Key_Delete || isEditing() || !edit(currentIndex(), AnyKeyPressed, nullptr))
             QTableView::keyPressEvent(key);
+        else if (line())
+            line()->selectAll(), line()->del();
     }
 }
 
@@ -278,8 +296,6 @@ bool SheetView::takesEditorKey(QKeyEvent *key, bool isLine)
 }
 
 void SheetView::contextMenuEvent(QContextMenuEvent *event)
-        else if (line())
-            line()->selectAll(), line()->del();
 {
     const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
     const QModelIndex index = byKey ? currentIndex() : indexAt(viewport()->mapFromGlobal(event->globalPos()));
@@ -328,18 +344,21 @@ QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
 void SheetView::focusInEvent(QFocusEvent *event)
 {
     QTableView::focusInEvent(event);
-    if (line()) QApplication::sendEvent(line(), event);
+    if (!line()) return;
+    QApplication::sendEvent(line(), event);
+    if (isRefused()) markRefused();
 }
 
 // Another window that comes to the front doesn't end an entry: half a code is a wrong code. One that is
-// refused without a message stays open while the user goes on. A message has swallowed the click, and gives
-// the keys back to the cell.
+// refused without a message stays open while the user goes on, and so does one of which he was told before. A
+// message has swallowed the click, and gives the keys back to the cell.
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
     if (!line()) return;
     const QPointer next = QApplication::focusWidget();
-    const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_;
+    const bool isEnd =
+        isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_ && !isRefused();
     if (!isEnd) {
         QApplication::sendEvent(line(), event);
     } else if (!finishEditing() && next && isActiveWindow()) {
@@ -357,6 +376,7 @@ void SheetView::mousePressEvent(QMouseEvent *event)
 // stay where the first one has sent them.
 void SheetView::mouseDoubleClickEvent(QMouseEvent *event)
 {
+    if (sentTo_) sentTo_->setFocus();
     if (indexAt(event->position().toPoint()) == currentIndex()) QTableView::mouseDoubleClickEvent(event);
 }
 
@@ -378,7 +398,6 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
-    if (sentTo_) sentTo_->setFocus();
     if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))

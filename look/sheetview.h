@@ -41,8 +41,13 @@ public:
     // False when it was refused: the cell is open again, with the keys in it and what was typed. Then nothing
     // is saved, closed or printed.
     bool finishEditing();
-    static bool finishEditingAnywhere(); // in the window that has the keys
-    void refuse();                       // the entry of which Sheet::edited just tells
+    // In the window that has the keys, and in that of a command: its keys also work while a tool window of it
+    // is in front.
+    static bool finishEditingAnywhere(QWidget *commanded = nullptr);
+    // The entry of which Sheet::edited just tells. Marked, it is replaced by the next one. Kept, it is only
+    // gone on with, until the user deletes it. Given up, its cell is as before, with the keys in it.
+    enum Refusal { Marked, Kept, GivenUp };
+    void refuse(Refusal how = Marked);
     // Before the question whether to leave: an entry is open that was refused, of which the user isn't told
     // again.
     bool holdsRefused();
@@ -83,7 +88,9 @@ private:
     void fitRows();
     void fitRow(int section);
     void clickCell(const QModelIndex &index);
-    void openAgain(const QModelIndex &index, const QString &entry);
+    void openAgain(const QModelIndex &index, const QString &entry, bool isKept);
+    bool isRefused() const; // the open entry, which wasn't changed since
+    void markRefused();
     void leaveCell(bool back);
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
@@ -95,9 +102,10 @@ private:
     bool fitting_ = false;
     bool keySeen_ = false;
     bool handingOn_ = false;
-    bool refused_ = false, goingOn_ = false;
+    std::optional<Refusal> refused_;
+    bool goingOn_ = false;
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;
-};
     QPointer<QWidget> sentTo_; // the keys, by the last click
+};

@@ -423,7 +423,7 @@ private:
     {
         // A code that slipped into the wrong cell, or a scanned number, must not become a dose.
         const int most = value == &OrderLine::days ? 999 : 99999;
-        const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요.").arg(most)};
+        const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요. (Esc: 취소)").arg(most)};
         // "+05" and "+0105" are the codes of earlier visits.
         static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d))?(\d+\.?\d*|\.\d+)$)");
         const QRegularExpressionMatch typed = form.match(text.isEmpty() ? "0" : text);

@@ -26,7 +26,7 @@ static void fill(Sheet &sheet, const QList<OrderLine> &lines)
 
 void showClaimLines(const Visit &visit, QWidget *parent)
 {
-    if (!SheetView::finishEditingAnywhere() || !visit.isOpen() || visit.isHidden) return;
+    if (!SheetView::finishEditingAnywhere(parent) || !visit.isOpen() || visit.isHidden) return;
     Sheet sheet({{"수가,약품 코드", 84},
                  {"처치명", 220, Sheet::Text, false, true},
                  {"하루 총 용량", 52, Sheet::Number},

@@ -68,7 +68,8 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     connect(&screen, &VisitOnScreen::diagnosesChanged, this, [this] {
         const int before = sheet_.rows();
         fill();
-        if (!isActive() && sheet_.rows() > before) view_->goTo(sheet_.rows() - 1, Code); // added elsewhere
+        if (!isActive() && !view_->isEditing() && sheet_.rows() > before)
+            view_->goTo(sheet_.rows() - 1, Code); // added elsewhere
     });
     connect(&sheet_, &Sheet::edited, this, &frmChtDisease::take);
     connect(view_, &SheetView::menuWanted, this,
@@ -80,7 +81,12 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
 void frmChtDisease::fill()
 {
     setReport({});
-    sheet_.setRows(screen_.visit.isOpen() ? screen_.visit.diagnoses.rows() : 0);
+    const Diagnoses &diagnoses = screen_.visit.diagnoses;
+    const int open = view_->isEditing() ? view_->row() : 0;
+    // What is typed in a free row moves on when a diagnosis comes there with an order.
+    if (open && sheet_.text(open, Code).isEmpty() && !diagnoses.at(open).isBlank())
+        for (int row = open; row < diagnoses.firstFree(); ++row) sheet_.insertRow(row);
+    sheet_.setRows(screen_.visit.isOpen() ? std::max(diagnoses.rows(), open) : 0);
     for (int row = 1; row <= sheet_.rows(); ++row) show(row);
 }
 
@@ -147,7 +153,7 @@ void frmChtDisease::take(int row, int column)
 void frmChtDisease::search(int row, const QString &name)
 {
     const auto picked = pick<frmDisSearch>(this, name.trimmed());
-    picked ? enter(row, *picked) : refuse({});
+    picked ? enter(row, *picked) : refuse({}, SheetView::GivenUp);
     view_->goTo(row, Code); // from where Enter goes on to the next code
 }
 
@@ -162,14 +168,15 @@ void frmChtDisease::enter(int row, const QString &typed)
     emit screen_.diagnosesChanged();
     if (isFound) return;
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()));
+    refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()),
+           screen_.isNoCode(typed) ? SheetView::Kept : SheetView::Marked);
 }
 
-void frmChtDisease::refuse(const QString &why)
+void frmChtDisease::refuse(const QString &why, SheetView::Refusal how)
 {
     fill();
     setReport(why);
-    view_->refuse();
+    view_->refuse(how);
 }
 
 void frmChtDisease::pressed(int row, int column, QKeyEvent *key)

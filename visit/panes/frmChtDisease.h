@@ -1,10 +1,9 @@
 #pragma once
 #include "look/pane.h"
-#include "platform/sheet.h"
+#include "look/sheetview.h"
 
 class QKeyEvent;
 class QMenu;
-class SheetView;
 class VisitOnScreen;
 
 // The diagnoses of the visit on screen. Enter in the first column looks up what was typed there, "?"
@@ -38,7 +37,7 @@ private:
     void take(int row, int column);
     void search(int row, const QString &name);
     void enter(int row, const QString &typed);
-    void refuse(const QString &why);
+    void refuse(const QString &why, SheetView::Refusal how = SheetView::Marked);
     void pressed(int row, int column, QKeyEvent *key);
     void showMenu(int row, const QPoint &at);
     void walk(int row, int column, bool back);

@@ -180,17 +180,19 @@ void frmChtSlip::typed(int row, int column)
     next_ = understand(row, column, text);
     // A routine may name what the master no longer has. A code that was typed must stand for something, or an
     // order would be missing.
-    const QStringList words = text.toUpper().split(' ');
-    const auto isTyped = [&](const QString &code) { return words.contains(code); };
-    const bool isPicked = next_->dialog != EntryResult::Items; // else the search was closed without a choice
-    if (next_->refused.isEmpty() && isPicked && std::ranges::none_of(next_->unknown, isTyped)) return;
+    const QString typed = text.trimmed().toUpper();
+    const QStringList words = typed.split(' ');
+    const auto isTyped = [&](const QString &code) { return code == typed || words.contains(code); };
+    const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
+    if (next_->refused.isEmpty() && !isGivenUp && std::ranges::none_of(next_->unknown, isTyped)) return;
     next_.reset();
     visit.orders = before.orders;
     visit.diagnoses = before.diagnoses;
     emit screen_.ordersChanged();
     emit screen_.diagnosesChanged();
     sheet_.refresh(row);
-    view_->refuse();
+    const bool isKept = column == OrderColumn::Code && !isGivenUp && screen_.isNoCode(typed);
+    view_->refuse(isGivenUp ? SheetView::GivenUp : isKept ? SheetView::Kept : SheetView::Marked);
 }
 
 void frmChtSlip::enter(int row, int column, const QString &text, const GivenValues &given)
@@ -214,7 +216,7 @@ void frmChtSlip::write(const QString &text)
 void frmChtSlip::append(int column, const QString &text)
 {
     const Visit &visit = screen_.visit;
-    if (visit.isHidden) return;
+    if (visit.isHidden || !view_->finishEditing()) return; // what was refused may stand in the free row
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
     enter(visit.orders.nextFree(), column, text);
 }
@@ -233,7 +235,7 @@ void frmChtSlip::showRoutine(const QString &key)
 
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
 {
-    if (!screen_.visit.isOpen() || screen_.visit.isHidden) return;
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !view_->finishEditing()) return;
     goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
 }
 
@@ -362,8 +364,6 @@ void frmChtSlip::walk(int row, int column, bool back)
     goTo(next ? *next : OrderEntry(screen_.visit).pass(row, column));
 }
 
-void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
-{
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
 void frmChtSlip::chooseTyping(int row)
 {
@@ -378,6 +378,8 @@ void frmChtSlip::chooseTyping(int row)
     view_->setContinued(isHeading || OrderOptions::read().replaceEverywhere ? 0 : OrderColumn::Name);
 }
 
+void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
+{
     const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
     if (row < Orders::first) return;
     if (isEnter && key->modifiers() & Qt::ControlModifier) {

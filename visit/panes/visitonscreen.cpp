@@ -68,6 +68,18 @@ void VisitOnScreen::drop()
     emit opened();
 }
 
+bool VisitOnScreen::isNoCode(const QString &refused) const
+{
+    if (refused.startsWith('/') || refused.contains(' ')) return true;
+    Class_Person other;
+    const auto find = [&] { other.load(Database(Settings::current().Path_Person), {refused}, "code"); };
+    if (refused.isEmpty() || !telling(find) || !other.Finded) return false;
+    tell(QString("%1: '%2' 환자의 챠트번호입니다.\n\n지금은 '%3' 환자의 챠트입니다.")
+             .arg(refused, other.Rec_Name, visit.patient.Rec_Name),
+         {}, Sign::Warning);
+    return true;
+}
+
 void VisitOnScreen::takePatient(const Class_Person &stored)
 {
     const int insuranceClass = visit.insuranceClass;

@@ -265,6 +265,9 @@ private slots:
         QCOMPARE(orders.at(2).usage, "11040");
         QCOMPARE(orders.at(3).usage, "0A1");
         QCOMPARE(desk.slip->view()->row(), 4);
+        ask("?|enter", "esc");
+        QVERIFY(!desk.slip->view()->isEditing()); // or each click elsewhere would open the search again
+        QCOMPARE(desk.slip->view()->row(), 4);
     }
 
     // The doctor doesn't wait for the dialogs, nor for the slip after them.
@@ -412,6 +415,81 @@ private slots:
         QCOMPARE(desk.screen.open("9114", QDate(2026, 3, 16)), VisitOnScreen::Opened);
         QVERIFY(!view->isEditing());
         QCOMPARE(codes(desk.screen.visit), QStringList());
+    }
+
+    // What follows a note or a chart number in the column of codes isn't an order for the patient on screen.
+    void whatIsNoCodeIsNotReplaced_data()
+    {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("told");
+        QTest::newRow("a note") << "/PC allergy"
+                                << "";
+        QTest::newRow("a text") << "BP 150"
+                                << "";
+        QTest::newRow("the next patient") << "12845"
+                                          << "12845: '이서연'";
+    }
+    void whatIsNoCodeIsNotReplaced()
+    {
+        QFETCH(QString, typed);
+        QFETCH(QString, told);
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        for (Pane *pane : QList<Pane *>{desk.slip, desk.beside}) {
+            clinic_.prompts.asked.clear();
+            pane->activate();
+            typeKeys(typed + "|enter");
+            QCOMPARE(clinic_.prompts.texts().join("").section(" 환자", 0, 0), told);
+            typeKeys("AAP5|enter|J00|enter");
+            const auto *view = pane->findChild<SheetView *>();
+            const auto *line = qobject_cast<QLineEdit *>(view->indexWidget(view->currentIndex()));
+            QVERIFY(line && line->text() == typed + "AAP5J00");
+        }
+        QVERIFY(codes(desk.screen.visit).isEmpty() && desk.screen.visit.diagnoses.lines().isEmpty());
+    }
+
+    // A refused entry stands in the free row while orders and diagnoses come from elsewhere.
+    void nothingComesUnderARefusedEntry()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("ZZZ9|enter");
+        desk.slip->add("LEVO");
+        desk.slip->write("기침");
+        QCOMPARE(codes(desk.screen.visit), QStringList());
+        typeKeys("esc");
+
+        desk.beside->activate();
+        typeKeys("Q99Z|enter");
+        desk.slip->activate();
+        typeKeys("*COLD|enter");
+        desk.beside->findChild<SheetView *>()->setFocus();
+        typeKeys("I10|enter");
+        QVERIFY(desk.screen.visit.diagnoses.contains("J06.9") && desk.screen.visit.diagnoses.contains("I10"));
+    }
+
+    void aWrongDoseIsToldOnce()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("AAP5|enter|3x|enter");
+        desk.beside->activate();
+        desk.slip->findChild<CodeCombo *>()->setFocus();
+        QCOMPARE(clinic_.prompts.asked.size(), 1);
+        QVERIFY(!SheetView::finishEditingAnywhere());
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+    }
+
+    // The insurer gets the licence, and not "마취전문의 면허번호12345".
+    void aHeadingGivesWay()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("MANO|enter|1234|enter|up|5|enter");
+        QCOMPARE(desk.screen.visit.orders.at(2).name, "12345");
     }
 
     void noteThatIsTooLongStays()
