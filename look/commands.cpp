@@ -57,7 +57,8 @@ void Commands::run(const QString &id)
 {
     Q_ASSERT_X(openers_.contains(id), "Commands", qPrintable(id));
     // What is still being typed belongs to what the command works on. Only the way out is open at any time.
-    if (id == "exit" || SheetView::finishEditingAnywhere()) openers_[id]();
+    auto *window = static_cast<QWidget *>(parent());
+    if (id == "exit" || SheetView::finishEditingAnywhere(window)) openers_[id]();
 }
 
 void Commands::fill(QMenuBar *bar)

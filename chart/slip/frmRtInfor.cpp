@@ -2,6 +2,7 @@
 
 #include "look/fields.h"
 #include "look/form.h"
+#include "look/sheetview.h"
 #include "look/theme.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
@@ -93,8 +94,8 @@ static bool mayLeaveOut(const QStringList &names)
 
 void frmRtInfor::save()
 {
-    finishSyllable();
     done_->clear();
+    if (!SheetView::finishEditingAnywhere(parentWidget())) return; // the visit's, which is in another window
     if (key().isEmpty()) return code_->setFocus();
     Visit &visit = screen_.visit;
     const auto refuse = [](const QString &why) { tell(why, "약속처방 등록", Sign::Warning); };

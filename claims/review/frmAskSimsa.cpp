@@ -286,8 +286,8 @@ void frmAskSimsa::resizeEvent(QResizeEvent *) { fitSide(); }
 QAction *frmAskSimsa::addCommand(const QString &text, const QKeySequence &key,
                                  const std::function<void()> &work)
 {
-    QAction *action = addAction(text, key, this, [work] {
-        if (SheetView::finishEditingAnywhere())
+    QAction *action = addAction(text, key, this, [this, work] {
+        if (SheetView::finishEditingAnywhere(this))
             work(); // what is still being typed belongs to what it works on
     });
     action->setAutoRepeat(false);

@@ -83,6 +83,11 @@ private slots:
         const Routine replaced = Routine::load("MY1");
         QCOMPARE(replaced.title + replaced.group, "나의 감기7");
         QCOMPARE(linesOf("MY1"), QStringList{"AMLO"});
+        emit desk.screen.ordersChanged();
+        desk.slip->view()->goTo(3, OrderColumn::Code); // another one is still being typed
+        QTest::keyClicks(desk.slip->view(), "AAP5");
+        desk.press("등록", "MY1");
+        QCOMPARE(linesOf("MY1"), (QStringList{"AMLO", "AAP5"}));
         QVERIFY(replaced.diagnoses.isEmpty());
 
         routines().run(addText);
