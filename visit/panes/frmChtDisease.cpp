@@ -60,7 +60,7 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     });
     // Who comes by key goes on writing. Under a click the rows must stay where they are.
     connect(this, &Pane::activated, this, [this] {
-        if (!QApplication::mouseButtons()) view_->goTo(sheet_.rows(), Code);
+        if (!QApplication::mouseButtons() && !view_->isEditing()) view_->goTo(sheet_.rows(), Code);
     });
     // From the slip it is the codes and names that are looked at.
     connect(this, &Pane::deactivated, this, [this] { view_->horizontalScrollBar()->setValue(0); });

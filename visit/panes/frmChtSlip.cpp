@@ -341,10 +341,12 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
 
 // ---- where the keys go
 
-// Back from another pane the doctor goes on with a code. The mouse chooses its own cell.
+// Back from another pane the doctor goes on with a code, or with what was refused. The mouse chooses its own
+// cell.
 void frmChtSlip::welcomeKeys()
 {
-    if (view_->hasFocus() && !QGuiApplication::mouseButtons()) view_->goTo(view_->row(), firstColumn_);
+    if (view_->hasFocus() && !view_->isEditing() && !QGuiApplication::mouseButtons())
+        view_->goTo(view_->row(), firstColumn_);
 }
 
 void frmChtSlip::goTo(const EntryResult &next)

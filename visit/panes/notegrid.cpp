@@ -57,7 +57,7 @@ bool NoteGrid::hasUnsaved() { return holdsRefused() || !refused_.isEmpty(); }
 // Who comes by key goes on writing; under the mouse the list stays where it is.
 void NoteGrid::goToFreeRow()
 {
-    if (!QApplication::mouseButtons()) goTo(rows_.rows(), 1);
+    if (!QApplication::mouseButtons() && !isEditing()) goTo(rows_.rows(), 1);
 }
 
 // A click under the notes is one into the free row: else the keys that follow would be lost.
