@@ -53,7 +53,11 @@ public:
           wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe)
     {
     }
-    void reject() override { done(int(wayOut_)); }
+    // A question that proposes Yes has no way out: Esc wants neither that nor what No does.
+    void reject() override
+    {
+        if (wayOut_ != Answer::Yes) done(int(wayOut_));
+    }
 
 protected:
     void keyPressEvent(QKeyEvent *key) override

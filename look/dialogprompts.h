@@ -4,7 +4,7 @@
 class Dialog;
 
 // The prompts of a real program: messages and questions as dialogs over the window that is worked in. Esc and
-// the close box give the safe answer.
+// the close box cancel, or else give the safe answer, unless that is Yes: then the question stays.
 class DialogPrompts : public Prompts
 {
 public:

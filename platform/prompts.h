@@ -13,7 +13,7 @@ struct Prompt {
     QString text;
     QString title = {}; // the program's name when empty
     QList<Answer> buttons = {Answer::Ok};
-    Answer safe = Answer::Ok; // the default button, without Cancel also what Esc and the close box answer
+    Answer safe = Answer::Ok; // the default button; without Cancel also what Esc answers, but Yes never
     Sign sign = Sign::None;
 };
 

@@ -584,20 +584,28 @@ void Behaviour::escapeClosesTheListAlone()
 
 void Behaviour::messageAnswers_data()
 {
-    QTest::addColumn<int>("key");
+    QTest::addColumn<Answer>("safe");
+    QTest::addColumn<QList<Qt::Key>>("keys");
     QTest::addColumn<bool>("answer");
-    QTest::newRow("escape is safe") << int(Qt::Key_Escape) << false;
-    QTest::newRow("enter is safe") << int(Qt::Key_Return) << false;
-    QTest::newRow("y") << int(Qt::Key_Y) << true;
-    QTest::newRow("n") << int(Qt::Key_N) << false;
+    using Keys = QList<Qt::Key>;
+    QTest::newRow("escape is safe") << Answer::No << Keys{Qt::Key_Escape} << false;
+    QTest::newRow("enter is safe") << Answer::No << Keys{Qt::Key_Return} << false;
+    QTest::newRow("y") << Answer::No << Keys{Qt::Key_Y} << true;
+    QTest::newRow("n") << Answer::No << Keys{Qt::Key_N} << false;
+    QTest::newRow("escape never agrees") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_N} << false;
+    QTest::newRow("nor refuses") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_Return} << true;
 }
 
 void Behaviour::messageAnswers()
 {
-    QFETCH(int, key);
+    QFETCH(Answer, safe);
+    QFETCH(QList<Qt::Key>, keys);
     DialogPrompts prompts;
-    QTimer::singleShot(50, this, [key] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key(key)); });
-    QTEST(ask("환자를 대기자에서 삭제합니다.?"), "answer");
+    QTimer::singleShot(50, this, [keys] {
+        for (const Qt::Key key : keys)
+            if (QWidget *question = QApplication::activeModalWidget()) QTest::keyClick(question, key);
+    });
+    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe), "answer");
 }
 
 void Behaviour::questionForACodeIsLatin()
