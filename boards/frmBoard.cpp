@@ -79,7 +79,7 @@ QLayout *frmBoard::makeHead()
     day_ = new DateField;
     day_->setDate(call_.day);
     day_->waitForEnd();
-    chtNo_ = latin(new QLineEdit);
+    chtNo_ = whole(latin(new QLineEdit));
     chtNo_->setObjectName("chtNo");
     chtNo_->setFixedWidth(100);
     whose_ = new QLabel;

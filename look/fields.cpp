@@ -44,9 +44,35 @@ public:
 };
 } // namespace
 
+class MarkByClick : public QObject
+{
+public:
+    MarkByClick(QWidget *field, QLineEdit *line) : QObject(field), line_(line)
+    {
+        for (QWidget *each : {field, static_cast<QWidget *>(line)}) each->installEventFilter(this);
+    }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::FocusIn) {
+            const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+            isFirst_ = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+        }
+        const bool isSecond = event->type() == QEvent::MouseButtonDblClick; // would mark a part of a date
+        if (isSecond || (event->type() == QEvent::MouseButtonRelease && std::exchange(isFirst_, false)))
+            line_->selectAll();
+        return isSecond;
+    }
+
+private:
+    QLineEdit *const line_;
+    bool isFirst_ = false;
+};
+
 void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
 
 void finishSyllable()
+void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
+
 {
     QGuiApplication::inputMethod()->commit();
     QGuiApplication::inputMethod()->reset(); // fcitx hands it over only now
@@ -130,6 +156,7 @@ SpinField::SpinField(int least, int most, QWidget *parent) : QSpinBox(parent)
 {
     latin(this);
     setRange(least, most);
+    markByClick(this, lineEdit());
     setAlignment(Qt::AlignRight);
 }
 
@@ -248,6 +275,7 @@ void DateField::showPopup()
     popup->resize(228, 200);
     const bool fitsBelow =
         mapToGlobal(QPoint(0, height() + popup->height())).y() < screen()->availableGeometry().bottom();
+    markByClick(this, lineEdit());
     popup->move(mapToGlobal(QPoint(0, fitsBelow ? height() : -popup->height())));
     popup->show();
     calendar->setFocus();

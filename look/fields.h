@@ -21,6 +21,16 @@ template <class Field> Field *latin(Field *field)
     return field;
 }
 
+// The first click into the field marks it whole, as Tab does, and what is typed then replaces it: for
+// amounts, times and chart numbers. In a resident number or a telephone a click corrects one digit. `line` is
+// where the text of the field stands.
+void markByClick(QWidget *field, QLineEdit *line);
+template <class Field> Field *whole(Field *field)
+{
+    markByClick(field, field);
+    return field;
+}
+
 // The syllable that is still being composed joins its field. Before a field is read that keeps the focus.
 void finishSyllable();
 

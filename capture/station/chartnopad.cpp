@@ -9,7 +9,8 @@
 #include <QLabel>
 #include <QPushButton>
 
-ChartNoPad::ChartNoPad(QWidget *parent) : QWidget(parent), heading_(new QLabel), box_(latin(new QLineEdit))
+ChartNoPad::ChartNoPad(QWidget *parent)
+    : QWidget(parent), heading_(new QLabel), box_(whole(latin(new QLineEdit)))
 {
     Theme::mark(heading_, "role", "strong");
     Theme::mark(box_, "large", true);

@@ -39,7 +39,7 @@ frmCaptureInset::frmCaptureInset(CaptureSlots &station, QWidget *parent)
 void frmCaptureInset::makeFields()
 {
     form_ = new Form(2);
-    form_->add("챠트번호", chtNo_ = latin(new QLineEdit));
+    form_->add("챠트번호", chtNo_ = whole(latin(new QLineEdit)));
     form_->add("성    명", name_ = new QLineEdit);
     form_->add("저장일자", day_ = new DateField);
     form_->newRow();

@@ -223,7 +223,7 @@ QWidget *frmPrice::prescriptionHead()
     const Prescription issued = proposed_.prescription.value_or(Prescription());
     date_ = new DateField;
     date_->setYmd(issued.ymd);
-    number_ = new MaskField("00000");
+    number_ = whole(new MaskField("00000"));
     if (issued.number > 0) number_->setValue(prescriptionNumberText(issued.number));
     connect(number_, &QLineEdit::textEdited, this, [this] { numberTyped_ = true; });
     validDays_ = new SpinField(1, 99);

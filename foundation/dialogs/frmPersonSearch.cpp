@@ -28,6 +28,7 @@ frmPersonSearch::frmPersonSearch(QWidget *parent, const QString &name)
     for (const auto by :
          {PatientSearch::ChartNumber, PatientSearch::ResidentNumber, PatientSearch::InsuredNumber})
         latin(texts_[by]);
+    whole(texts_[PatientSearch::ChartNumber]);
     auto *form = new Form(3);
     form->add("수진자명", texts_[PatientSearch::Name]);
     form->add("챠트번호", texts_[PatientSearch::ChartNumber]);

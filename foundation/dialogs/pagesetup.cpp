@@ -17,7 +17,7 @@ static QLabel *heading(const char *text)
 
 static MaskField *marginField(double inches)
 {
-    auto *field = new MaskField("0.00");
+    auto *field = whole(new MaskField("0.00"));
     field->setText(QString::number(inches, 'f', 2));
     return field;
 }

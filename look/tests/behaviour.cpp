@@ -26,6 +26,7 @@ private slots:
     void enterWalksTheForm();
     void wrongFieldSaysWhy();
     void codesAndDatesAreTyped();
+    void aClickMarksWhatIsWrittenOver();
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
@@ -191,6 +192,41 @@ void Behaviour::codesAndDatesAreTyped()
     postcode.selectAll();
     emit postcode.editingFinished(); // as when a dialog takes the keys
     QVERIFY(postcode.hasSelectedText());
+}
+
+void Behaviour::aClickMarksWhatIsWrittenOver()
+{
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *before = new QLineEdit, *amount = whole(latin(new QLineEdit));
+    auto *date = new DateField;
+    auto *time = whole(new MaskField("99:99:99"));
+    auto *days = new SpinField(1, 99);
+    auto *telephone = latin(new QLineEdit);
+    for (QWidget *field : QWidgetList{before, amount, date, time, days, telephone}) layout->addWidget(field);
+    amount->setText("0");
+    date->setYmd("20261228");
+    time->setValue("100000");
+    days->setValue(3);
+    telephone->setText("031-900");
+    show(window);
+    const struct {
+        QLineEdit *line;
+        const char *typed, *shown;
+    } fields[] = {{amount, "1000", "1000"},
+                  {date->lineEdit(), "20261229", "2026-12-29"},
+                  {time, "143000", "14:30:00"},
+                  {days->findChild<QLineEdit *>(), "5", "5"},
+                  {telephone, "1", "1031-900"}};
+    for (const auto &[line, typed, shown] : fields) {
+        QTest::mouseClick(line, Qt::LeftButton, {}, QPoint(2, line->height() / 2));
+        type(typed);
+        QCOMPARE(line->text(), shown);
+    }
+    QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5));
+    QVERIFY(amount->hasSelectedText());
+    QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit
+    QVERIFY(!amount->hasSelectedText());
 }
 
 void Behaviour::freeColumnTakesTheRest_data()

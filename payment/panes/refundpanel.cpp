@@ -23,7 +23,7 @@ static QLabel *amountLabel(const char *name)
 
 static QLineEdit *amountField(const char *name)
 {
-    auto *field = latin(new QLineEdit);
+    auto *field = whole(latin(new QLineEdit));
     field->setObjectName(name);
     field->setAlignment(Qt::AlignRight);
     return field;

@@ -53,7 +53,7 @@ void StatusPanel::makeFilters()
     room_ = new CodeCombo(roomChoices());
     insurance_ = new CodeCombo(InsuranceClass::texts(Screen::Claims));
     examKind_ = new CodeCombo(ExamKind::texts(Screen::Reception));
-    chtNo_ = latin(new QLineEdit);
+    chtNo_ = whole(latin(new QLineEdit));
     name_ = new QLineEdit;
     from_ = new DateField;
     to_ = new DateField;

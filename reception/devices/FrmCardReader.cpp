@@ -17,7 +17,7 @@ static const int nameLength = 6;
 FrmCardReader::FrmCardReader(std::function<Registration()> onForm)
     : Pane("진료카드접수"), onForm_(std::move(onForm)), memo_(new Form(2)), appointment_(new Form(2)),
       memoName_(new QLineEdit), appointmentName_(new QLineEdit), day_(new DateField),
-      time_(new MaskField("99:99:99")), purpose_(newPurposeField())
+      time_(whole(new MaskField("99:99:99"))), purpose_(newPurposeField())
 {
     for (QLineEdit *name : {memoName_, appointmentName_}) name->setMaxLength(nameLength);
     memo_->add("안내문", keptLine(layout_.memo[0], 22), 2);

@@ -103,17 +103,18 @@ std::optional<frmReserve::Chosen> frmReserve::open(QWidget *parent, const QStrin
 frmReserve::frmReserve(const QString &chtNo, QWidget *parent)
     : WorkDialog("예약자 관리 [ 예약자리스트 - 더블클릭 : 챠트 또는 신상으로 전환, 오른쪽클릭 : 예약 수정 ]",
                  parent),
-      chtNo_(latin(new QLineEdit(chtNo))), name_(new QLineEdit), day_(new DateField),
-      time_(new MaskField("99:99:99")), from_(dayOfThisMonth(Clock::today().day())), to_(dayOfThisMonth(31)),
-      similar_(new QCheckBox("유사 이름 찾기")), listSheet_({{"예약일자", 88},
-                                                             {"챠트번호", 80},
-                                                             {"환자성명", 80},
-                                                             {"예약시간", 72},
-                                                             {"예약명", 100, Sheet::Text, false, true},
-                                                             {"진료과", 96},
-                                                             {"진료실", 96},
-                                                             {"지원과", 104}}),
-      foundSheet_({{"수진자명", 70},
+      chtNo_(whole(latin(new QLineEdit(chtNo)))), name_(new QLineEdit), day_(new DateField),
+      time_(whole(new MaskField("99:99:99"))), from_(dayOfThisMonth(Clock::today().day())),
+      to_(dayOfThisMonth(31)), similar_(new QCheckBox("유사 이름 찾기")),
+      listSheet_({{"예약일자", 88},
+                  {"챠트번호", 80},
+                  {"환자성명", 80},
+                  {"예약시간", 72},
+                  {"예약명", 100, Sheet::Text, false, true},
+                  {"진료과", 96},
+                  {"진료실", 96},
+                  {"지원과", 104}}),
+      foundSheet_({{"수진자명", 74},
                    {"챠트번호", 66},
                    {"주민등록번호", 112},
                    {"피보험자명", 72},
@@ -188,6 +189,7 @@ Form *frmReserve::makeSearch()
     for (const auto &[label, by] : boxes) {
         const bool isName = by == PatientSearch::Name || by == PatientSearch::InsuredName;
         QLineEdit *field = isName ? new QLineEdit : latin(new QLineEdit);
+        if (by == PatientSearch::ChartNumber) whole(field);
         form->add(label, field);
         form->onEnter(field, [this, field, isName, by = by] {
             search(by, isName ? field->text().trimmed() : withoutDashes(field->text()));

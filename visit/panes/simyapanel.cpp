@@ -10,7 +10,7 @@
 #include <QTime>
 
 SimYaPanel::SimYaPanel(Visit &visit, QWidget *parent)
-    : Dialog("심야 공휴", parent), visit_(visit), text_(new QLabel), time_(new MaskField("00:00")),
+    : Dialog("심야 공휴", parent), visit_(visit), text_(new QLabel), time_(whole(new MaskField("00:00"))),
       holiday_(new QCheckBox("공휴적용")), night_(new QCheckBox("심야적용"))
 {
     text_->setProperty("role", "large");
