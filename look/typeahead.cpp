@@ -53,7 +53,8 @@ private:
         switch (event->type()) {
         case QEvent::KeyPress: keys_.emplace_back(static_cast<QKeyEvent *>(event)->clone()); return true;
         case QEvent::ShortcutOverride: event->accept(); return true; // a command's key waits its turn too
-        case QEvent::MouseButtonPress: return isHolding_;            // as under any dialog
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick: return isHolding_; // as under any dialog
         default: return false;
         }
     }

@@ -1,4 +1,5 @@
 #include "look/commands.h"
+#include "look/dialog.h"
 #include "look/dialogprompts.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -9,6 +10,7 @@
 #include "look/sheetview.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
+#include "look/typeahead.h"
 
 #include <QAbstractItemView>
 #include <QLabel>
@@ -27,6 +29,7 @@ private slots:
     void wrongFieldSaysWhy();
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
+    void aDoubleClickDoesNotPassADialogThatOpens();
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
@@ -227,6 +230,23 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     QVERIFY(amount->hasSelectedText());
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit
     QVERIFY(!amount->hasSelectedText());
+}
+
+void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
+{
+    Sheet sheet({{"성명", 100}});
+    sheet.setTexts({{"권나은"}});
+    SheetView waiting(&sheet);
+    show(waiting);
+    const QSignalSpy opened(&waiting, &SheetView::cellChosen);
+    const QPoint at = waiting.viewport()->mapTo(&waiting, QPoint(20, 10));
+    QTest::mouseClick(waiting.windowHandle(), Qt::LeftButton, {}, at);
+    Dialog dialog("찾기");
+    QTimer::singleShot(1, &waiting,
+                       [&] { QTest::mouseDClick(waiting.windowHandle(), Qt::LeftButton, {}, at); });
+    QTimer::singleShot(200, &dialog, &QDialog::accept);
+    execWithTypeAhead(dialog);
+    QCOMPARE(opened.count(), 0);
 }
 
 void Behaviour::freeColumnTakesTheRest_data()
