@@ -10,6 +10,7 @@
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QScopedValueRollback>
 #include <QStyledItemDelegate>
 #include <QVBoxLayout>
 #include <QValidator>
@@ -42,7 +43,6 @@ public:
         return true;
     }
 };
-} // namespace
 
 class MarkByClick : public QObject
 {
@@ -67,12 +67,13 @@ private:
     QLineEdit *const line_;
     bool isFirst_ = false;
 };
+} // namespace
 
 void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
 
-void finishSyllable()
 void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
 
+void finishSyllable()
 {
     QGuiApplication::inputMethod()->commit();
     QGuiApplication::inputMethod()->reset(); // fcitx hands it over only now
@@ -155,12 +156,53 @@ NoteField::NoteField(QWidget *parent) : QLineEdit(parent)
 SpinField::SpinField(int least, int most, QWidget *parent) : QSpinBox(parent)
 {
     latin(this);
-    setRange(least, most);
     markByClick(this, lineEdit());
+    setRange(least, most);
     setAlignment(Qt::AlignRight);
 }
 
-CodeCombo::CodeCombo(const QStringList &texts, QWidget *parent) : QComboBox(parent)
+void ListField::showPopup()
+{
+    view()->setMinimumWidth(view()->sizeHintForColumn(0) + 20); // every text in full
+    view()->installEventFilter(this);
+    QComboBox::showPopup();
+}
+
+static bool isEnter(const QKeyEvent *key)
+{
+    return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+}
+
+// Esc closes the list and not the window too, and other commands wait until it is closed.
+bool ListField::eventFilter(QObject *list, QEvent *event)
+{
+    if (event->type() == QEvent::ShortcutOverride) event->accept();
+    if (event->type() != QEvent::KeyPress || !isEnter(static_cast<QKeyEvent *>(event)))
+        return QComboBox::eventFilter(list, event);
+    const int marked = view()->currentIndex().row();
+    if (marked < 0) return true;
+    hidePopup();
+    setCurrentIndex(marked);
+    emit activated(marked);
+    emit textActivated(itemText(marked));
+    goOn();
+    return true;
+}
+
+void ListField::goOn()
+{
+    const QScopedValueRollback going(goesOn_, true);
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    QApplication::sendEvent(this, &enter);
+}
+
+// The Enter that has closed the list presses no button.
+void ListField::keyPressEvent(QKeyEvent *key)
+{
+    if (!goesOn_) QComboBox::keyPressEvent(key);
+}
+
+CodeCombo::CodeCombo(const QStringList &texts, QWidget *parent) : ListField(parent)
 {
     latin(this);
     setItemDelegate(new QStyledItemDelegate(this)); // the one that follows the style sheet
@@ -173,20 +215,6 @@ static QString codeOf(const QString &text) { return text.section('.', 0, 0).trim
 QString CodeCombo::code() const { return codeOf(currentText()); }
 
 QSize CodeCombo::minimumSizeHint() const { return {60, QComboBox::minimumSizeHint().height()}; }
-
-void CodeCombo::showPopup()
-{
-    view()->setMinimumWidth(view()->sizeHintForColumn(0) + 20); // every text in full
-    view()->installEventFilter(this);
-    QComboBox::showPopup();
-}
-
-// Esc closes the list and not the window too, and other commands wait until it is closed.
-bool CodeCombo::eventFilter(QObject *list, QEvent *event)
-{
-    if (event->type() == QEvent::ShortcutOverride) event->accept();
-    return QComboBox::eventFilter(list, event);
-}
 
 void CodeCombo::hidePopup()
 {
@@ -205,30 +233,49 @@ int CodeCombo::find(const QString &typed) const
     return findText(typed, Qt::MatchStartsWith);
 }
 
-void CodeCombo::keyPressEvent(QKeyEvent *key)
+static bool isOfCode(const QKeyEvent *key)
 {
     const QString text = key->text();
-    const bool types = text.size() == 1 && text[0].isLetterOrNumber() &&
-                       !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-    if (!types) return QComboBox::keyPressEvent(key);
+    return text.size() == 1 && text[0].isLetterOrNumber() &&
+           !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
 
+int CodeCombo::typedPlace(const QString &letter)
+{
     const bool goesOn = lastKey_.isValid() && lastKey_.elapsed() < QApplication::keyboardInputInterval();
     lastKey_.start();
-    typed_ = goesOn ? typed_ + text : text;
-    int found = find(typed_);
-    if (found < 0) found = find(typed_ = text); // a new code
+    typed_ = goesOn ? typed_ + letter : letter;
+    const int found = find(typed_);
+    return found < 0 ? find(typed_ = letter) : found; // a new code
+}
+
+void CodeCombo::keyPressEvent(QKeyEvent *key)
+{
+    if (!isOfCode(key)) return ListField::keyPressEvent(key);
+    const int found = typedPlace(key->text());
     if (found < 0) return;
     setCurrentIndex(found);
     emit activated(found);
 }
 
-DateField::DateField(QWidget *parent) : QComboBox(parent)
+// The open list marks what the closed one would choose.
+bool CodeCombo::eventFilter(QObject *list, QEvent *event)
+{
+    const auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    if (!key || !isOfCode(key)) return ListField::eventFilter(list, event);
+    const int found = typedPlace(key->text());
+    if (found >= 0) view()->setCurrentIndex(model()->index(found, modelColumn()));
+    return true;
+}
+
+DateField::DateField(QWidget *parent) : ListField(parent)
 {
     latin(this);
     setEditable(true);
     setInsertPolicy(NoInsert);
     setCompleter(nullptr);
     lineEdit()->setInputMask("0000-00-00;_");
+    markByClick(this, lineEdit());
     connect(lineEdit(), &QLineEdit::textEdited, this, [this] {
         isTyped_ = true;
         if (!waitsForEnd_ || lineEdit()->cursorPosition() >= currentText().size()) finish();
@@ -271,11 +318,11 @@ void DateField::showPopup()
     connect(calendar, &MonthCalendar::chosen, this, [this, popup](const QDate &date) {
         popup->close();
         choose(date);
+        if (!QApplication::mouseButtons()) goOn();
     });
     popup->resize(228, 200);
     const bool fitsBelow =
         mapToGlobal(QPoint(0, height() + popup->height())).y() < screen()->availableGeometry().bottom();
-    markByClick(this, lineEdit());
     popup->move(mapToGlobal(QPoint(0, fitsBelow ? height() : -popup->height())));
     popup->show();
     calendar->setFocus();
@@ -287,7 +334,7 @@ void DateField::keyPressEvent(QKeyEvent *key)
     if (days && !(key->modifiers() & Qt::AltModifier) && date().isValid())
         choose(date().addDays(days));
     else
-        QComboBox::keyPressEvent(key);
+        ListField::keyPressEvent(key);
 }
 
 void DateField::focusInEvent(QFocusEvent *event)

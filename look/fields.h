@@ -86,8 +86,26 @@ protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 };
 
+// A list to choose from.
+class ListField : public QComboBox
+{
+    Q_OBJECT
+public:
+    using QComboBox::QComboBox;
+    void showPopup() override;
+
+protected:
+    void goOn(); // from the open list, as Enter does from the closed one
+    bool eventFilter(QObject *list, QEvent *event) override;
+    void keyPressEvent(QKeyEvent *key) override;
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+
+private:
+    bool goesOn_ = false;
+};
+
 // A choice of coded texts such as "01.보험외래". Typing the code chooses, with or without its leading zero.
-class CodeCombo : public QComboBox
+class CodeCombo : public ListField
 {
     Q_OBJECT
 public:
@@ -95,7 +113,6 @@ public:
     QString code() const; // what stands before the first dot
 
     QSize minimumSizeHint() const override; // a long text doesn't widen the form
-    void showPopup() override;
     void hidePopup() override;
 
 signals:
@@ -104,17 +121,17 @@ signals:
 protected:
     bool eventFilter(QObject *list, QEvent *event) override;
     void keyPressEvent(QKeyEvent *key) override;
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     int find(const QString &typed) const;
+    int typedPlace(const QString &letter); // of the code that was typed so far; -1 for none
 
     QString typed_;
     QElapsedTimer lastKey_;
 };
 
 // A date, typed as eight digits or picked from the calendar that drops down. May be empty.
-class DateField : public QComboBox
+class DateField : public ListField
 {
     Q_OBJECT
 public:
@@ -141,7 +158,6 @@ protected:
     void keyPressEvent(QKeyEvent *key) override;
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     void choose(const QDate &date);

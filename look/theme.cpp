@@ -5,9 +5,8 @@
 #include <QLibraryInfo>
 #include <QPainter>
 #include <QPalette>
+#include <QProxyStyle>
 #include <QRegularExpression>
-#include <QStyle>
-#include <QStyleFactory>
 #include <QTranslator>
 #include <QWidget>
 
@@ -126,6 +125,24 @@ static QString styleSheet()
     return sheet.replace("@memo", colour(Fill::Memo).name());
 }
 
+// The wheel scrolls what is under it, and neither turns its pages nor gives it the keys.
+class Style : public QProxyStyle
+{
+public:
+    Style() : QProxyStyle("Fusion") {}
+    using QProxyStyle::polish;
+    void polish(QWidget *widget) override
+    {
+        QProxyStyle::polish(widget);
+        if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
+    }
+    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                  QStyleHintReturn *more) const override
+    {
+        return hint == SH_TabBar_AllowWheelScrolling ? 0 : QProxyStyle::styleHint(hint, option, widget, more);
+    }
+};
+
 // What Qt words itself: the colour dialog, and the menu of a text field.
 static void speakKorean(QApplication &app)
 {
@@ -138,7 +155,7 @@ void apply(QApplication &app)
 {
     loadResources();
     speakKorean(app);
-    app.setStyle(QStyleFactory::create("Fusion"));
+    app.setStyle(new Style);
     app.setPalette(palette());
     app.setFont(font(13));
     app.setStyleSheet(styleSheet());

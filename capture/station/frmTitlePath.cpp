@@ -25,7 +25,7 @@ frmTitlePath::frmTitlePath(QWidget *parent)
     : Dialog("CD 또는 다른 경로에서 불러오기", parent), path_(new QLineEdit), folders_(new QListWidget),
       files_(new QListView), preview_(new PictureBox)
 {
-    auto *drive = new QComboBox;
+    auto *drive = new ListField;
     drive->addItems(drives());
     drive->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     files_->setModel(&names_);

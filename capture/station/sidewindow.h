@@ -1,7 +1,7 @@
 #pragma once
+#include "look/fields.h"
 #include "look/theme.h"
 
-#include <QComboBox>
 #include <QLabel>
 #include <QVBoxLayout>
 
@@ -26,7 +26,7 @@ inline QVBoxLayout *titled(const QString &title, QWidget *content)
 // A name is picked or typed.
 inline QComboBox *nameCombo()
 {
-    auto *combo = new QComboBox;
+    auto *combo = new ListField;
     combo->setEditable(true);
     combo->setInsertPolicy(QComboBox::NoInsert);
     combo->setCompleter(nullptr); // it would turn a new name into an old one that begins so

@@ -1,12 +1,12 @@
 #include "chart/close/printerpanel.h"
 
 #include "foundation/telling.h"
+#include "look/fields.h"
 #include "platform/failure.h"
 #include "platform/prompts.h"
 #include "visit/prints/prescriptionform.h"
 
 #include <QCheckBox>
-#include <QComboBox>
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -35,7 +35,7 @@ PrintChoices PrinterPanel::choices() const
 
 QComboBox *PrinterPanel::list(const QStringList &texts, int &index)
 {
-    auto *list = new QComboBox;
+    auto *list = new ListField;
     list->addItems(texts);
     list->setCurrentIndex(index);
     connect(list, &QComboBox::currentIndexChanged, this, [&index](int chosen) { index = chosen; });

@@ -205,7 +205,7 @@ public:
         add("성분코드", latin(new QLineEdit));
         add("성분명", new QLineEdit);
         for (const char *label : {"제약회사", "약제분류", "제형분류"}) {
-            auto *choices = new QComboBox;
+            auto *choices = new ListField;
             choices->setEditable(true);
             choices->setInsertPolicy(QComboBox::NoInsert);
             choices->setCompleter(nullptr); // the beginning of a name is a condition too

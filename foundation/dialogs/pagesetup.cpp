@@ -25,7 +25,7 @@ static MaskField *marginField(double inches)
 pagesetup::pagesetup(SheetPrint &print, int zoom, QWidget *parent)
     : Dialog("Setup", parent), print_(print), form_(new Form(2)), left_(marginField(print.left)),
       right_(marginField(print.right)), top_(marginField(print.top)), bottom_(marginField(print.bottom)),
-      landscape_(new QRadioButton("Landscape")), zoom_(new QComboBox)
+      landscape_(new QRadioButton("Landscape")), zoom_(new ListField)
 {
     for (const auto &[label, field] :
          {std::pair("Left:", left_), {"Right:", right_}, {"Top:", top_}, {"Bottom:", bottom_}}) {

@@ -30,6 +30,8 @@ private slots:
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
     void aDoubleClickDoesNotPassADialogThatOpens();
+    void theWheelMovesNoKeys();
+    void anOpenListIsTypedInLikeAClosedOne();
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
@@ -249,6 +251,45 @@ void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
     QCOMPARE(opened.count(), 0);
 }
 
+void Behaviour::theWheelMovesNoKeys()
+{
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *dose = new QLineEdit;
+    Sheet sheet({{"코드"}});
+    auto *list = new ListField;
+    list->addItems({"하나", "둘"});
+    QWidgetList others{list, new CodeCombo({"01.보험외래", "02.보호1외래"}), new DateField,
+                       new SpinField(0, 9), new SheetView(&sheet)};
+    layout->addWidget(dose);
+    for (QWidget *other : others) layout->addWidget(other);
+    show(window);
+    dose->setFocus();
+    for (QWidget *other : others) {
+        const QPointF at = other->rect().center();
+        QWheelEvent notch(at, other->mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(other, &notch);
+        QVERIFY2(dose->hasFocus(), other->metaObject()->className());
+    }
+    QCOMPARE(list->currentText(), "하나");
+}
+
+void Behaviour::anOpenListIsTypedInLikeAClosedOne()
+{
+    Form form;
+    CodeCombo insurance({"00.일반외래", "01.보험외래", "02.보호1외래"});
+    QLineEdit next;
+    form.add("보험구분", &insurance);
+    form.add("증번호", &next);
+    show(form);
+    insurance.setCurrentIndex(1);
+    insurance.showPopup();
+    QTest::keyClick(insurance.view(), Qt::Key_0);
+    QTest::keyClick(insurance.view(), Qt::Key_Return);
+    QCOMPARE(insurance.code(), "00");
+    QTRY_COMPARE(form.focusWidget(), &next); // and isn't changed by what is typed now
+}
+
 void Behaviour::freeColumnTakesTheRest_data()
 {
     QTest::addColumn<int>("width");
@@ -336,8 +377,10 @@ void Behaviour::choiceInTheGrid()
     QTRY_COMPARE(sheet.text(1, 1), "2.식전");
     QCOMPARE(edited.count(), 1);
     QVERIFY(!view.isEditing());
+    QCOMPARE(view.row(), 2); // what is typed now is the next one's
 
     show(view); // the closed list gives the keys back only where there is a window system
+    view.goTo(1, 1);
     QTest::keyClick(&view, Qt::Key_3); // or typed
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     QCOMPARE(sheet.text(1, 1), "3.취침");

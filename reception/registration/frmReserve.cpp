@@ -20,7 +20,7 @@
 
 QComboBox *newPurposeField()
 {
-    auto *field = new QComboBox;
+    auto *field = new ListField;
     field->setEditable(true);
     field->setInsertPolicy(QComboBox::NoInsert);
     field->setCompleter(nullptr);
