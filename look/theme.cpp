@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFile>
+#include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QPainter>
 #include <QPalette>
@@ -143,6 +144,22 @@ public:
     }
 };
 
+// A letter with Alt is a command's key. Where it has none, a field would take it as text.
+class AltLetters : public QObject
+{
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *receiver, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress) return false;
+        const auto *key = static_cast<QKeyEvent *>(event);
+        if (!(key->modifiers() & Qt::AltModifier) || key->text().isEmpty()) return false;
+        QKeyEvent silent(QEvent::KeyPress, key->key(), key->modifiers());
+        QApplication::sendEvent(receiver, &silent);
+        return true;
+    }
+};
+
 // What Qt words itself: the colour dialog, and the menu of a text field.
 static void speakKorean(QApplication &app)
 {
@@ -156,6 +173,7 @@ void apply(QApplication &app)
     loadResources();
     speakKorean(app);
     app.setStyle(new Style);
+    app.installEventFilter(new AltLetters(&app));
     app.setPalette(palette());
     app.setFont(font(13));
     app.setStyleSheet(styleSheet());

@@ -32,6 +32,7 @@ private slots:
     void aDoubleClickDoesNotPassADialogThatOpens();
     void theWheelMovesNoKeys();
     void anOpenListIsTypedInLikeAClosedOne();
+    void lettersWithAltAreNoText();
     void freeColumnTakesTheRest_data();
     void freeColumnTakesTheRest();
     void typingInTheGrid();
@@ -288,6 +289,16 @@ void Behaviour::anOpenListIsTypedInLikeAClosedOne()
     QTest::keyClick(insurance.view(), Qt::Key_Return);
     QCOMPARE(insurance.code(), "00");
     QTRY_COMPARE(form.focusWidget(), &next); // and isn't changed by what is typed now
+}
+
+void Behaviour::lettersWithAltAreNoText()
+{
+    QLineEdit name("권나은");
+    show(name);
+    name.selectAll();
+    QKeyEvent key(QEvent::KeyPress, Qt::Key_L, Qt::AltModifier, "l");
+    QApplication::sendEvent(&name, &key);
+    QCOMPARE(name.text(), "권나은");
 }
 
 void Behaviour::freeColumnTakesTheRest_data()

@@ -58,7 +58,8 @@ frmPerson::frmPerson()
     beside->addWidget(help_->view(), 1);
     setContent(content);
 
-    connect(addCommand("보험변동 List"), &QPushButton::clicked, this, &frmPerson::showHistory);
+    connect(addCommand("보험변동 List", Qt::ALT | Qt::Key_L), &QPushButton::clicked, this,
+            &frmPerson::showHistory);
     connect(history_, &frmPersonJoHap::removed, this, [this](int slot) {
         registration_.history.remove(slot);
         history_->fill(registration_.history);
