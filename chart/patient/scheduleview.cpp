@@ -54,10 +54,14 @@ ScheduleView::ScheduleView(QWidget *parent)
     layout->addWidget(dayView_);
 
     connect(doctor_, &QLineEdit::editingFinished, this, [this] {
-        if (doctor_->text().trimmed() != schedule_.doctor) read();
+        if (doctor_->text().trimmed() != schedule_.doctor) turnToDoctor();
     });
-    connect(calendar_, &MonthCalendar::monthShown, this, &ScheduleView::read);
-    connect(calendar_, &MonthCalendar::dateShown, this, &ScheduleView::showDay);
+    connect(calendar_, &MonthCalendar::monthShown, this, [this] {
+        if (leavesDay()) read();
+    });
+    connect(calendar_, &MonthCalendar::dateShown, this, [this] {
+        if (leavesDay()) showDay();
+    });
     connect(calendar_, &MonthCalendar::chosen, dayView_, [this] { dayView_->setFocus(); });
     connect(&day_, &Sheet::edited, this, &ScheduleView::store);
     connect(dayView_, &SheetView::keyPressed, this, [this](int slot, int, QKeyEvent *key) {
@@ -121,22 +125,60 @@ void ScheduleView::read()
 
 void ScheduleView::showDay()
 {
-    const Schedule::Day memos = month_.value(calendar_->date());
+    shownDay_ = calendar_->date();
+    const Schedule::Day memos = month_.value(shownDay_);
+    for (int slot = 1; slot <= Schedule::halfHours; ++slot)
+        if (!isUnsaved(slot)) day_.setText(slot, 2, memos.value(slot));
+}
+
+// ---- memos that couldn't be stored: they stay in red until they are, or until the user gives them up
+
+bool ScheduleView::isUnsaved(int slot) const { return day_.tone(slot, 2) == Tone::Warning; }
+
+bool ScheduleView::givesUpUnsaved()
+{
+    QStringList memos;
+    for (int slot = 1; slot <= Schedule::halfHours; ++slot)
+        if (isUnsaved(slot)) memos += Schedule::label(slot) + "  " + day_.text(slot, 2);
+    if (memos.isEmpty()) return true;
+    if (!ask(memos.join('\n') + "\n\n저장하지 못한 일정입니다. 지우고 넘어갈까요?", "일정")) return false;
+    for (int slot = 1; slot <= Schedule::halfHours; ++slot) day_.setTone(slot, 2, Tone::Plain);
+    return true;
+}
+
+bool ScheduleView::leavesDay()
+{
+    if (calendar_->date() == shownDay_ || givesUpUnsaved()) return true;
+    calendar_->setDate(shownDay_);
+    return false;
+}
+
+// Memos that only lacked a name are his.
+void ScheduleView::turnToDoctor()
+{
+    const bool wasNamed = !schedule_.doctor.isEmpty();
+    if (wasNamed && !givesUpUnsaved()) return doctor_->setText(schedule_.doctor);
+    schedule_.doctor = doctor_->text().trimmed();
     for (int slot = 1; slot <= Schedule::halfHours; ++slot) {
-        day_.setText(slot, 2, memos.value(slot));
-        day_.setTone(slot, 2, Tone::Plain);
+        if (!isUnsaved(slot)) continue;
+        month_.clear(); // nobody has seen what stands in his schedule, so it isn't replaced unasked
+        store(slot);
     }
+    read();
 }
 
 void ScheduleView::store(int slot)
 {
-    day_.setTone(slot, 2, Tone::Warning); // red while it is only on screen
-    if (schedule_.doctor.isEmpty()) return tell("의사 이름을 넣으세요.");
     const QDate day = calendar_->date();
     const QString typed = day_.text(slot, 2).trimmed();
+    const bool isStored = typed == month_.value(day).value(slot);
+    day_.setTone(slot, 2, isStored ? Tone::Plain : Tone::Warning); // red while it is only on screen
+    if (isStored) return;
+    if (schedule_.doctor.isEmpty()) return tell("의사 이름을 넣으세요.");
     try {
         storeOver(month_[day][slot], typed,
                   [&](const QString &shown) { return schedule_.store(day, slot, shown, typed); });
+        day_.setTone(slot, 2, Tone::Plain);
         read();
     } catch (const DbError &error) {
         tell(error.text + "\n\n일정을 저장하지 못하였습니다.", "저장에러", Sign::Warning);

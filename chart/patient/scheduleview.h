@@ -24,11 +24,16 @@ private:
     void makeMonths();
     void read();
     void showDay();
+    bool isUnsaved(int slot) const;
+    bool givesUpUnsaved();
+    bool leavesDay();
+    void turnToDoctor();
     void store(int slot);
     void remove(int slot);
 
     Schedule schedule_;
     QMap<QDate, Schedule::Day> month_;
+    QDate shownDay_;
     QLineEdit *doctor_;
     CodeCombo *YYCombo, *MMCombo;
     MonthCalendar *calendar_;

@@ -269,6 +269,32 @@ private slots:
         QVERIFY(panes.clinic.prompts.texts().last().contains("일정을 저장하지 못하였습니다"));
         QCOMPARE(day.text(19, 2), "왕진");
         QCOMPARE(day.tone(19, 2), Tone::Warning);
+
+        auto *calendar = schedule.findChild<MonthCalendar *>();
+        const QDate shown = calendar->date();
+        calendar->setDate(shown.addMonths(1)); // asks, and the safe answer keeps it
+        QCOMPARE(calendar->date(), shown);
+        QCOMPARE(day.text(19, 2), "왕진");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        calendar->setDate(shown.addDays(1));
+        QCOMPARE(day.text(19, 2), "");
+    }
+
+    void memosWaitForTheDoctorsName()
+    {
+        Panes panes;
+        ScheduleView schedule;
+        schedule.show();
+        auto *doctor = schedule.findChild<QLineEdit *>();
+        doctor->clear();
+        emit doctor->editingFinished();
+        Sheet &day = *schedule.findChild<SheetView *>()->sheet();
+        for (const int slot : {19, 20}) day.setData(day.index(slot - 1, 1), "왕진", Qt::EditRole);
+        doctor->setText("이보기");
+        emit doctor->editingFinished();
+        const QDate shown = schedule.findChild<MonthCalendar *>()->date();
+        QCOMPARE(Schedule{"이보기"}.month(shown).value(shown).values(), QStringList({"왕진", "왕진"}));
+        QCOMPARE(day.tone(20, 2), Tone::Plain);
     }
 
     // 권나은 comes after the time of her appointment, 서다인 before hers; 임건우 is still expected.
