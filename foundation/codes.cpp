@@ -13,10 +13,10 @@ static QStringList reworded(QStringList texts, Differences differences)
 }
 
 // Entries 1 to 5 or 10 that the clinic names in settings; the first empty one ends them.
-static void addNamed(QStringList &texts, Setting first, int most)
+static void addNamed(QStringList &texts, const Class_Setup &setup, Setting first, int most)
 {
-    for (int n = 1; n <= most && !Setup(first + (n - 1)).isEmpty(); ++n)
-        texts += QString("%1.%2").arg(n).arg(Setup(first + (n - 1)));
+    for (int n = 1; n <= most && !setup.Setup(first + (n - 1)).isEmpty(); ++n)
+        texts += QString("%1.%2").arg(n).arg(setup.Setup(first + (n - 1)));
 }
 
 QStringList InsuranceClass::texts(Screen screen)
@@ -96,7 +96,7 @@ QStringList ExamKind::texts(Screen screen)
 {
     QStringList texts{"0.구분없음"};
     if (screen != Screen::Reception) {
-        addNamed(texts, Setting::FirstExamKind, 10);
+        addNamed(texts, Settings::current(), Setting::FirstExamKind, 10);
         return texts;
     }
     for (int kind = 1; kind <= 15; ++kind)
@@ -109,14 +109,17 @@ QString Room::name(int room)
     return room >= 1 && room <= 5 ? Setup(Setting::FirstRoomName + (room - 1)) : QString();
 }
 
-QStringList Room::texts()
+static QStringList roomsOf(const Class_Setup &setup)
 {
     QStringList texts{"0.구분없음"};
-    addNamed(texts, Setting::FirstRoomName, 5);
+    addNamed(texts, setup, Setting::FirstRoomName, 5);
     if (texts.size() == 1)
         for (int room = 1; room <= 5; ++room) texts += QString("%1.제 %1진료실").arg(room);
     return texts;
 }
+
+QStringList Room::texts() { return roomsOf(Settings::current()); }
+QStringList Room::texts(int department) { return roomsOf(Settings::at(FindSetupForDept(department))); }
 
 QStringList Department::texts()
 {

@@ -109,7 +109,8 @@ QString name(int kind);
 // Rooms 1 to 5 have their names in the settings; a room above has none.
 namespace Room
 {
-QStringList texts();
+QStringList texts(); // of the department at work
+QStringList texts(int department);
 QString name(int room);
 } // namespace Room
 

@@ -23,7 +23,7 @@ static QList<Sheet::Column> columnsOf(const Listing &listing)
     return {{"일련", 50, Sheet::Number},
             {"일자", 82},
             {"챠트번호", 96},
-            {"수진자명", 66},
+            {"수진자명", 74},
             {"진료과", 72},
             {"진료실", 86},
             {"보험구분", 84, Sheet::Text, false, true},
@@ -64,8 +64,9 @@ void StatusList::show(Listing listing)
 
 void StatusList::writeRows()
 {
-    QStringList departments = Department::texts(), rooms = roomChoices();
-    departments.first() = rooms.first() = QString();
+    QStringList departments = Department::texts();
+    departments.first() = QString();
+    QHash<int, QStringList> rooms; // each department names its own
     const QStringList classes = InsuranceClass::texts(Screen::Claims);
     int row = firstRow;
     for (const PaymentRow &payment : std::as_const(listing_.rows)) {
@@ -81,7 +82,9 @@ void StatusList::writeRows()
             sheet.setNumber(row, Discount, double(payment.takings.discount));
         } else {
             sheet.setText(row, Dept, departments.value(Department::placeOfCode(payment.department)));
-            sheet.setText(row, RoomName, rooms.value(payment.room));
+            if (!rooms.contains(payment.department))
+                rooms[payment.department] = Room::texts(payment.department);
+            sheet.setText(row, RoomName, payment.room ? rooms[payment.department].value(payment.room) : "");
             sheet.setText(row, Insurance, classes.value(payment.insuranceClass));
             sheet.setText(row, DailyNumber, QString::number(payment.dailyNumber));
             sheet.setText(row, Kind, QString::number(payment.visitKind));

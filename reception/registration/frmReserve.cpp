@@ -353,7 +353,7 @@ void frmReserve::list()
                  colonTime(each.time),
                  each.purpose,
                  filter_.department->itemText(Department::placeOfCode(each.department)),
-                 filter_.room->itemText(each.room),
+                 Room::texts(each.department).value(each.room),
                  filter_.supportRoom->itemText(each.supportRoom)};
     listSheet_.setTexts(rows);
 }
