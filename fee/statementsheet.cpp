@@ -159,7 +159,11 @@ static QList<QStringList> accidentHeadRows(const AccidentHead &form)
 
 void StatementSheet::showHead(const ShownStatement &shown)
 {
-    head.setColumns({{"", 116}, {"", 220, Sheet::Text, false, true}, {"", 136}, {"", 130}});
+    // A visit's own window is too narrow for the form.
+    head.setColumns(
+        shown.accidentHead
+            ? QList<Sheet::Column>{{"", 116}, {"", 220, Sheet::Text, false, true}, {"", 136}, {"", 130}}
+            : QList<Sheet::Column>{{"", 200, Sheet::Text, false, true}});
     // The last text of a row takes the rest of it.
     const auto add = [this](const QStringList &texts) {
         const int row = head.rows() + 1, last = int(texts.size());
