@@ -191,6 +191,7 @@ bool ListField::eventFilter(QObject *list, QEvent *event)
 
 void ListField::goOn()
 {
+    if (window()->focusWidget() != this) return; // the choice itself has led the user on
     const QScopedValueRollback going(goesOn_, true);
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
     QApplication::sendEvent(this, &enter);
