@@ -259,8 +259,11 @@ void frmCaptureOnly::addFontMenu(QMenu *menu)
         menu->addSeparator();
         menu->addAction("폰트설정", this, [this] {
             bool isChosen = false;
-            QFont inUse = view_->textFont; // of a family that isn't installed, the dialog would drop the bold
-            inUse.setFamily(QFontInfo(inUse).family());
+            // The dialog knows a family that is installed, and its styles by their own names.
+            const QFontInfo found(view_->textFont);
+            QFont inUse = view_->textFont;
+            inUse.setFamily(found.family());
+            inUse.setStyleName(found.styleName());
             const QFont chosen = QFontDialog::getFont(&isChosen, inUse, this, "폰트설정");
             if (isChosen) view_->textFont = chosen;
         });
