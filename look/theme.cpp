@@ -1,5 +1,6 @@
 #include "look/theme.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QFile>
 #include <QKeyEvent>
@@ -8,6 +9,7 @@
 #include <QPalette>
 #include <QProxyStyle>
 #include <QRegularExpression>
+#include <QStyleOption>
 #include <QTranslator>
 #include <QWidget>
 
@@ -136,6 +138,15 @@ public:
     {
         QProxyStyle::polish(widget);
         if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
+    }
+    // Around the text of a check box or radio button that has the keys.
+    void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                       const QWidget *widget) const override
+    {
+        if (element == PE_FrameFocusRect && qobject_cast<const QAbstractButton *>(widget))
+            drawFrame(*painter, option->rect, 2, colour(Hue::Accent));
+        else
+            QProxyStyle::drawPrimitive(element, option, painter, widget);
     }
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                   QStyleHintReturn *more) const override
