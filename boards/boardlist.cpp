@@ -5,7 +5,7 @@
 #include "visit/saving/visitrow.h"
 
 BoardList::BoardList(Board board)
-    : DayList({{"이름", 70, Sheet::Text, false, true}, {"상태", 42}, {"시간", 48}, {"챠트번호", 66}}),
+    : DayList({{"이름", 74, Sheet::Text, false, true}, {"상태", 42}, {"시간", 48}, {"챠트번호", 66}}),
       board_(board)
 {
 }

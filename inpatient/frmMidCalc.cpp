@@ -239,7 +239,7 @@ QWidget *frmMidCalc::makeReceiptList()
             [](bool on) { IniWrite("입원진료비계산서", "공급자용출력", on ? "1" : "0"); });
 
     receiptList_.setColumns(
-        {{"영수증번호", 106}, {"챠트번호", 70}, {"환자성명", 70, Sheet::Text, false, true}, {"", 24}});
+        {{"영수증번호", 106}, {"챠트번호", 70}, {"환자성명", 74, Sheet::Text, false, true}, {"", 24}});
     SheetView *list = viewOf(receiptList_, "receipts", "발급한 영수증이 없습니다.");
     connect(list, &SheetView::cellChosen, this, &frmMidCalc::reopenReceipt);
     connect(list, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {

@@ -11,7 +11,7 @@ static QList<Sheet::Column> boardColumns(bool typed)
 {
     return {{"호실", 48, Sheet::Text, typed},
             {"침구", 40, Sheet::Latin, typed},
-            {"환자성명", 68},
+            {"환자성명", 74},
             {"입원시작일자", 88},
             {"담당의", 56},
             {"담당간호원", 72},

@@ -2,8 +2,10 @@
 
 #include "look/fields.h"
 #include "look/sheetview.h"
+#include "platform/printing/printout.h"
 
 #include <QCoreApplication>
+#include <QHeaderView>
 #include <QHelpEvent>
 #include <QImageReader>
 #include <QPainter>
@@ -38,8 +40,21 @@ static void drawText(QPainter *painter, const QRect &cell, const QModelIndex &in
     const QRect room = cell.adjusted(cellPadding, 0, -cellPadding, 0);
     painter->setFont(font);
     painter->setPen(colour);
-    const QString text = QFontMetrics(font).elidedText(index.data().toString(), Qt::ElideRight, room.width());
-    painter->drawText(room, index.data(Qt::TextAlignmentRole).toInt() | Qt::TextSingleLine, text);
+    QString text = index.data().toString();
+    const double narrow = narrowed(text, QFontMetrics(font), room.width());
+    painter->save();
+    painter->translate(room.topLeft());
+    painter->scale(narrow, 1);
+    painter->drawText(QRectF(0, 0, room.width() / narrow, room.height()),
+                      index.data(Qt::TextAlignmentRole).toInt() | Qt::TextSingleLine | Qt::TextDontClip,
+                      text);
+    painter->restore();
+}
+
+static QColor colourOf(const QModelIndex &index)
+{
+    const QVariant own = index.data(Qt::ForegroundRole);
+    return own.isValid() ? own.value<QColor>() : Theme::colour(Tone(index.data(Sheet::ToneRole).toInt()));
 }
 
 static void drawArrow(QPainter *painter, const QRect &cell)
@@ -108,6 +123,44 @@ void CellDelegate::drawPicture(QPainter *painter, const QRect &cell, const QStri
                        picture);
 }
 
+// ---- a text that is too wide goes on over the empty cells beside it, which stay cells of their own
+
+static bool isFree(const QModelIndex &cell)
+{
+    return cell.data(Sheet::KindRole).toInt() <= Sheet::Amount && cell.data().toString().isEmpty();
+}
+
+QModelIndex CellDelegate::beside(const QModelIndex &cell, int step) const
+{
+    const QHeaderView *head = view_->horizontalHeader();
+    int place = head->visualIndex(cell.column()) + step;
+    while (place >= 0 && place < head->count() && head->isSectionHidden(head->logicalIndex(place)))
+        place += step;
+    return cell.siblingAtColumn(head->logicalIndex(place));
+}
+
+QRect CellDelegate::roomOf(const QModelIndex &cell) const
+{
+    QRect room = view_->visualRect(cell);
+    if (cell.data(Sheet::KindRole).toInt() != Sheet::Text) return room;
+    const int wide = sizeHint({}, cell).width();
+    for (QModelIndex next = beside(cell, 1); room.width() < wide && next.isValid() && isFree(next);
+         next = beside(next, 1))
+        room |= view_->visualRect(next);
+    return room;
+}
+
+void CellDelegate::drawShare(QPainter *painter, const QRect &cell, const QModelIndex &index) const
+{
+    QModelIndex from = index;
+    while (from.isValid() && isFree(from)) from = beside(from, -1);
+    if (!from.isValid()) return;
+    painter->save();
+    painter->setClipRect(cell);
+    drawText(painter, roomOf(from).adjusted(0, 0, -1, -1), from, colourOf(from));
+    painter->restore();
+}
+
 void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
                          const QModelIndex &index) const
 {
@@ -121,9 +174,7 @@ void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(cell, Theme::colour(fill));
     drawCellLines(painter, cell, Hue::Line, Hue::Line);
 
-    const QVariant own = index.data(Qt::ForegroundRole);
-    const QColor colour =
-        own.isValid() ? own.value<QColor>() : Theme::colour(Tone(index.data(Sheet::ToneRole).toInt()));
+    const QColor colour = colourOf(index);
     switch (Sheet::Kind(index.data(Sheet::KindRole).toInt())) {
     case Sheet::Check: drawCheck(painter, inside, index, colour); break;
     case Sheet::Button: drawButton(painter, inside, index, colour); break;
@@ -131,7 +182,7 @@ void CellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
     case Sheet::Choice:
         if (index.flags() & Qt::ItemIsEditable) drawArrow(painter, inside);
         [[fallthrough]];
-    default: drawText(painter, inside, index, colour);
+    default: drawShare(painter, cell, index);
     }
 
     const bool takesKeys = view_->hasFocus() && index == view_->currentIndex();
@@ -188,10 +239,10 @@ void CellDelegate::setEditorData(QWidget *editor, const QModelIndex &index) cons
         line->setText(text);
 }
 
-void CellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
-                                        const QModelIndex &) const
+void CellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &,
+                                        const QModelIndex &index) const
 {
-    editor->setGeometry(option.rect.adjusted(0, 0, -1, -1));
+    editor->setGeometry(roomOf(index).adjusted(0, 0, -1, -1));
 }
 
 std::optional<QString> CellDelegate::entry(const QWidget *editor)

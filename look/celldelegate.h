@@ -29,8 +29,8 @@ public:
                           const QModelIndex &index) const override;
     void destroyEditor(QWidget *editor, const QModelIndex &index) const override;
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
-    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
-                              const QModelIndex &) const override;
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &,
+                              const QModelIndex &index) const override;
     bool eventFilter(QObject *editor, QEvent *event) override;
     bool editorEvent(QEvent *event, QAbstractItemModel *model, const QStyleOptionViewItem &option,
                      const QModelIndex &index) override;
@@ -38,6 +38,9 @@ public:
                    const QModelIndex &index) override;
 
 private:
+    QModelIndex beside(const QModelIndex &cell, int step) const;
+    QRect roomOf(const QModelIndex &cell) const;
+    void drawShare(QPainter *painter, const QRect &cell, const QModelIndex &index) const;
     void drawCheck(QPainter *painter, const QRect &cell, const QModelIndex &index,
                    const QColor &colour) const;
     void drawPicture(QPainter *painter, const QRect &cell, const QString &path) const;

@@ -99,8 +99,16 @@ void Form::setWalk(const QList<QWidget *> &fields)
 
 void Form::onEnter(QWidget *field, std::function<bool()> done) { onEnter_[field] = std::move(done); }
 
+// A text that is longer than its field shows its beginning again when the user has left it.
+static void showBeginning(QObject *field, Qt::FocusReason reason)
+{
+    auto *line = qobject_cast<QLineEdit *>(field);
+    if (line && reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason) line->home(false);
+}
+
 bool Form::eventFilter(QObject *field, QEvent *event)
 {
+    if (event->type() == QEvent::FocusOut) showBeginning(field, static_cast<QFocusEvent *>(event)->reason());
     if (event->type() != QEvent::KeyPress) return false;
     const auto *key = static_cast<QKeyEvent *>(event);
     const bool arrow = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;

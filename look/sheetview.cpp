@@ -71,6 +71,7 @@ void SheetView::setSheet(Sheet *sheet)
     connect(sheet, &QAbstractItemModel::layoutChanged, this, &SheetView::fitRows);
     connect(sheet, &QAbstractItemModel::dataChanged, this, [this](const QModelIndex &first) {
         fitRow(first.row());
+        viewport()->update(0, rowViewportPosition(first.row()), viewport()->width(), rowHeight(first.row()));
         if (first == currentIndex() && hasFocus()) askInputMethodAgain(); // its kind may be another
     });
     takeColumns();
@@ -117,8 +118,8 @@ void SheetView::takeColumns()
     fitColumns();
 }
 
-// The column that stretches takes what the columns in view leave free, so that the last of them ends exactly
-// at the edge; the others are reached by scrolling.
+// The column that stretches, or else the last one in view, takes what the columns in view leave free, so that
+// the last of them ends exactly at the edge; the others are reached by scrolling.
 void SheetView::fitColumns()
 {
     if (!sheet_ || fitting_) return;
@@ -127,11 +128,16 @@ void SheetView::fitColumns()
     for (int turn = 0, width = 0; turn < 2 && width != viewport()->width(); ++turn) {
         width = viewport()->width();
         QList<int> widths = widths_;
-        int free = width, stretching = -1;
+        int free = width, stretching = -1, last = -1;
         for (int place = 0; place < widths.size(); ++place) {
             const int i = horizontalHeader()->logicalIndex(place); // a screen may have moved its columns
-            if (i < 0 || widths[i] > free) break;
+            if (i < 0) break;
+            if (widths[i] > free) {
+                if (stretching < 0) stretching = last; // the one that stretches is out of view
+                break;
+            }
             free -= widths[i];
+            if (widths[i]) last = i;
             if (sheet_->column(i + 1).stretch) stretching = i;
         }
         if (stretching >= 0) widths[stretching] += free;

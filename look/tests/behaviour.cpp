@@ -29,7 +29,6 @@ private slots:
     void wrongFieldSaysWhy();
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
-    void aDoubleClickDoesNotPassADialogThatOpens();
     void theWheelMovesNoKeys();
     void anOpenListIsTypedInLikeAClosedOne();
     void lettersWithAltAreNoText();
@@ -38,6 +37,7 @@ private slots:
     void typingInTheGrid();
     void aClickMeansItsCell();
     void choiceInTheGrid();
+    void aLongTextRunsOverEmptyCells();
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
     void codesAndNumbersRefuseTheInputMethod();
@@ -52,6 +52,7 @@ private slots:
     void escapeClosesTheListAlone();
     void messageAnswers_data();
     void messageAnswers();
+    void aDoubleClickDoesNotPassADialogThatOpens();
     void questionForACodeIsLatin();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
@@ -235,23 +236,6 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     QVERIFY(!amount->hasSelectedText());
 }
 
-void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
-{
-    Sheet sheet({{"성명", 100}});
-    sheet.setTexts({{"권나은"}});
-    SheetView waiting(&sheet);
-    show(waiting);
-    const QSignalSpy opened(&waiting, &SheetView::cellChosen);
-    const QPoint at = waiting.viewport()->mapTo(&waiting, QPoint(20, 10));
-    QTest::mouseClick(waiting.windowHandle(), Qt::LeftButton, {}, at);
-    Dialog dialog("찾기");
-    QTimer::singleShot(1, &waiting,
-                       [&] { QTest::mouseDClick(waiting.windowHandle(), Qt::LeftButton, {}, at); });
-    QTimer::singleShot(200, &dialog, &QDialog::accept);
-    execWithTypeAhead(dialog);
-    QCOMPARE(opened.count(), 0);
-}
-
 void Behaviour::theWheelMovesNoKeys()
 {
     QWidget window;
@@ -321,6 +305,9 @@ void Behaviour::freeColumnTakesTheRest()
     QTEST(view.columnWidth(0), "name");
     QCOMPARE(view.columnWidth(1), 80);
     QVERIFY(view.isColumnHidden(3));
+
+    sheet.setColumns({{"이름", 100}, {"시간", 80}, {"주소", 300, Sheet::Text, false, true}}); // out of view
+    QCOMPARE(view.columnWidth(0) + (width < 180 ? 0 : view.columnWidth(1)), width);
 }
 
 void Behaviour::typingInTheGrid()
@@ -396,6 +383,29 @@ void Behaviour::choiceInTheGrid()
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     QCOMPARE(sheet.text(1, 1), "3.취침");
     QCOMPARE(view.row(), 2);
+}
+
+void Behaviour::aLongTextRunsOverEmptyCells()
+{
+    Sheet sheet({{"증상", 60, Sheet::Text, true}, {"용량", 60, Sheet::Number, true}});
+    sheet.setRows(1);
+    SheetView view(&sheet);
+    show(view);
+    const QRect dose = view.visualRect(sheet.index(0, 1));
+    const auto isWritten = [&] {
+        const QImage shown = view.viewport()->grab(dose.adjusted(0, 3, -10, -3)).toImage();
+        for (int x = 0; x < shown.width(); ++x)
+            for (int y = 0; y < shown.height(); ++y)
+                if (qGray(shown.pixel(x, y)) < 128) return true;
+        return false;
+    };
+    view.clearSelection();
+    view.setCurrentIndex({});
+    QVERIFY(!isWritten());
+    sheet.setText(1, 1, "페니실린 주사 뒤");
+    QVERIFY(isWritten());
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, dose.center());
+    QCOMPARE(view.column(), 2);
 }
 
 void Behaviour::entryAnsweredByQuestionCountsOnce()
@@ -716,6 +726,23 @@ void Behaviour::messageAnswers()
             if (QWidget *question = QApplication::activeModalWidget()) QTest::keyClick(question, key);
     });
     QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe), "answer");
+}
+
+void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
+{
+    Sheet sheet({{"성명", 100}});
+    sheet.setTexts({{"권나은"}});
+    SheetView waiting(&sheet);
+    show(waiting);
+    const QSignalSpy opened(&waiting, &SheetView::cellChosen);
+    const QPoint at = waiting.viewport()->mapTo(&waiting, QPoint(20, 10));
+    QTest::mouseClick(waiting.windowHandle(), Qt::LeftButton, {}, at);
+    Dialog dialog("찾기");
+    QTimer::singleShot(1, &waiting,
+                       [&] { QTest::mouseDClick(waiting.windowHandle(), Qt::LeftButton, {}, at); });
+    QTimer::singleShot(200, &dialog, &QDialog::accept);
+    execWithTypeAhead(dialog);
+    QCOMPARE(opened.count(), 0);
 }
 
 void Behaviour::questionForACodeIsLatin()

@@ -9,7 +9,16 @@
 static const double unit = 100;
 static const double point = 25.4 / 72; // in millimetres
 
-static const double narrowest = 0.6;
+double narrowed(QString &text, const QFontMetrics &metrics, double room)
+{
+    static const double narrowest = 0.6;
+    const double width = metrics.size(0, text).width();
+    if (width <= room) return 1;
+    if (width * narrowest <= room || std::ranges::none_of(text, [](QChar c) { return c.isLetter(); }))
+        return room / width;
+    text = metrics.elidedText(text, Qt::ElideRight, int(room / narrowest));
+    return narrowest;
+}
 
 Printout::Printout(const QString &title, bool landscape, const QSizeF &paper)
     : title_(title), landscape_(landscape), paper_(paper)
@@ -93,21 +102,22 @@ static void paintText(QPainter &painter, const Printout::PlacedText &placed)
         return;
     }
     const double column = placed.style.size / 2 * point * unit;
-    const double width = placed.style.fixed ? ByteLen(placed.text) * column
-                                            : painter.fontMetrics().size(0, placed.text).width();
-    const double narrow = width > box.width() ? qMax(narrowest, box.width() / width) : 1;
+    const double columns = ByteLen(placed.text) * column;
+    QString text = placed.text;
+    const double narrow = !placed.style.fixed     ? narrowed(text, painter.fontMetrics(), box.width())
+                          : columns > box.width() ? box.width() / columns
+                                                  : 1;
 
     painter.save();
-    if (width * narrow > box.width() + 1) painter.setClipRect(box);
     painter.translate(box.topLeft());
     painter.scale(narrow, 1);
     QRectF room(0, 0, box.width() / narrow, box.height());
     if (placed.style.fixed) {
-        if (place & Qt::AlignRight) room.setLeft(room.width() - width);
-        if (place & Qt::AlignHCenter) room.setLeft((room.width() - width) / 2);
+        if (place & Qt::AlignRight) room.setLeft(room.width() - columns);
+        if (place & Qt::AlignHCenter) room.setLeft((room.width() - columns) / 2);
         paintFixed(painter, room, placed, column);
     } else {
-        painter.drawText(room, place | Qt::TextDontClip, placed.text);
+        painter.drawText(room, place | Qt::TextDontClip, text);
     }
     painter.restore();
 }

@@ -4,6 +4,7 @@
 #include <QRectF>
 #include <QString>
 
+class QFontMetrics;
 class QPainter;
 
 struct TextStyle {
@@ -15,6 +16,10 @@ struct TextStyle {
     QString font = {};  // where the clinic chose one
     QRgb colour = qRgb(0, 0, 0);
 };
+
+// How narrow a text must be set to fit into so much room. One that is too wide even at 0.6 ends in "…", but a
+// number never, since the rest of it is another number.
+double narrowed(QString &text, const QFontMetrics &metrics, double room);
 
 // What a print puts on paper: pages with texts, lines and pictures, at places measured in millimetres from
 // the paper's upper left corner. Code that prints fills one and hands it to print() of
@@ -55,7 +60,7 @@ public:
     double height() const { return landscape_ ? paper_.width() : paper_.height(); }
 
     // These draw on the last page; there is always one. A text that is too wide for its box is set narrower,
-    // as on any form, and cut only when that does not help.
+    // as on any form.
     void text(const QRectF &box, const QString &text, const TextStyle &style = {});
     void line(const QPointF &from, const QPointF &to, double width = 0.2);
     void box(const QRectF &box, double width = 0.2);

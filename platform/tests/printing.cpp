@@ -47,8 +47,8 @@ private slots:
         QTest::newRow("right") << "가나다" << int(Qt::AlignRight) << false << QRectF(99, 50, 11, 10);
         QTest::newRow("too wide is set narrower")
             << QString("가").repeated(20) << int(Qt::AlignRight) << false << box;
-        QTest::newRow("much too wide is cut")
-            << QString("가").repeated(90) << int(Qt::AlignLeft) << false << box;
+        QTest::newRow("much too wide ends in dots")
+            << QString("가").repeated(90) << int(Qt::AlignLeft) << false << QRectF(50, 50, 59, 10);
         QTest::newRow("columns of bytes")
             << "가1나iiii" << int(Qt::AlignRight) << true << QRectF(94, 50, 16, 10);
     }
@@ -64,6 +64,18 @@ private slots:
         QVERIFY2(where.adjusted(-0.5, 0, 0.5, 0).contains(found),
                  qPrintable(QString("%1 to %2").arg(found.left()).arg(found.right())));
         QVERIFY(found.left() - where.left() < 2 && where.right() - found.right() < 2);
+    }
+
+    void numbersAreNeverCut()
+    {
+        const QFontMetrics metrics{QFont()};
+        const auto shown = [&](QString text, double part) {
+            narrowed(text, metrics, part * metrics.horizontalAdvance(text));
+            return text;
+        };
+        for (const char *whole : {"1,500,000", "780915-2134567"}) QCOMPARE(shown(whole, 0.3), whole);
+        QCOMPARE(shown("아목시실린/클라불란산정 625mg", 0.65), "아목시실린/클라불란산정 625mg");
+        QVERIFY(shown("아목시실린/클라불란산정 625mg", 0.4).endsWith("…"));
     }
 
     void sheetOverPages()

@@ -13,7 +13,7 @@ frmPersonJoHap::frmPersonJoHap(QWidget *parent)
                                          {"조합 기호", 72},
                                          {"조합 명칭", 120, Sheet::Text, false, true},
                                          {"보험증번호", 112},
-                                         {"피보험자명", 72},
+                                         {"피보험자명", 74},
                                          {"관계", 68},
                                          {"조합 분류", 68}}),
       view_(new SheetView(&sheet_))

@@ -117,7 +117,7 @@ frmReserve::frmReserve(const QString &chtNo, QWidget *parent)
       foundSheet_({{"수진자명", 74},
                    {"챠트번호", 66},
                    {"주민등록번호", 112},
-                   {"피보험자명", 72},
+                   {"피보험자명", 74},
                    {"피보험자주민번호", 112},
                    {"전화번호", 104, Sheet::Text, false, true}})
 {

@@ -22,7 +22,7 @@ ErrorList::ErrorList(VisitOnScreen &screen, const AdmissionEntry &enterAdmission
       month_(Clock::today().month()), head_(new QLabel), sheet_({{"챠트번호", 64},
                                                                  {"에러", 220, Sheet::Text, false, true},
                                                                  {"진료일자", 84},
-                                                                 {"환자성명", 68},
+                                                                 {"환자성명", 74},
                                                                  {"심사일자", 84}}),
       view_(new SheetView(&sheet_)), progress_(new Progress), reviewProgress_(new Progress)
 {
