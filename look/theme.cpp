@@ -1,13 +1,14 @@
 #include "look/theme.h"
 
-#include <QAbstractButton>
 #include <QApplication>
+#include <QCheckBox>
 #include <QFile>
 #include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QRadioButton>
 #include <QRegularExpression>
 #include <QStyleOption>
 #include <QTranslator>
@@ -143,7 +144,9 @@ public:
     void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
                        const QWidget *widget) const override
     {
-        if (element == PE_FrameFocusRect && qobject_cast<const QAbstractButton *>(widget))
+        const bool isTick =
+            qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget);
+        if (element == PE_FrameFocusRect && isTick)
             drawFrame(*painter, option->rect, 2, colour(Hue::Accent));
         else
             QProxyStyle::drawPrimitive(element, option, painter, widget);
