@@ -118,8 +118,8 @@ void SheetView::takeColumns()
     fitColumns();
 }
 
-// The column that stretches, or else the last one in view, takes what the columns in view leave free, so that
-// the last of them ends exactly at the edge; the others are reached by scrolling.
+// The column that stretches takes what the columns in view leave free, or else the last of them does, so that
+// it ends exactly at the edge; the others are reached by scrolling.
 void SheetView::fitColumns()
 {
     if (!sheet_ || fitting_) return;
@@ -133,7 +133,9 @@ void SheetView::fitColumns()
             const int i = horizontalHeader()->logicalIndex(place); // a screen may have moved its columns
             if (i < 0) break;
             if (widths[i] > free) {
-                if (stretching < 0) stretching = last; // the one that stretches is out of view
+                const bool shrinks = sheet_->column(i + 1).stretch && free >= widths[i] / 2;
+                if (shrinks) widths[i] = 0;
+                if (stretching < 0) stretching = shrinks ? i : last;
                 break;
             }
             free -= widths[i];

@@ -307,7 +307,10 @@ void Behaviour::freeColumnTakesTheRest()
     QVERIFY(view.isColumnHidden(3));
 
     sheet.setColumns({{"이름", 100}, {"시간", 80}, {"주소", 300, Sheet::Text, false, true}}); // out of view
-    QCOMPARE(view.columnWidth(0) + (width < 180 ? 0 : view.columnWidth(1)), width);
+    QList<int> edges;
+    for (int column = 0; column < 3; ++column)
+        edges += view.columnViewportPosition(column) + view.columnWidth(column);
+    QVERIFY(edges.contains(width));
 }
 
 void Behaviour::typingInTheGrid()
