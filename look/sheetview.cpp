@@ -124,6 +124,8 @@ void SheetView::fitColumns()
 {
     if (!sheet_ || fitting_) return;
     fitting_ = true;
+    bool stretches = false;
+    for (int column = 1; column <= sheet_->columns(); ++column) stretches |= sheet_->column(column).stretch;
     // A second time when the new widths brought a scroll bar, which needs room itself.
     for (int turn = 0, width = 0; turn < 2 && width != viewport()->width(); ++turn) {
         width = viewport()->width();
@@ -135,7 +137,7 @@ void SheetView::fitColumns()
             if (widths[i] > free) {
                 const bool shrinks = sheet_->column(i + 1).stretch && free >= widths[i] / 2;
                 if (shrinks) widths[i] = 0;
-                if (stretching < 0) stretching = shrinks ? i : last;
+                if (stretching < 0 && stretches) stretching = shrinks ? i : last;
                 break;
             }
             free -= widths[i];
