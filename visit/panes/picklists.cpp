@@ -2,6 +2,7 @@
 
 #include "look/sheetview.h"
 #include "platform/prompts.h"
+#include "visit/itemlookup.h"
 #include "visit/routines.h"
 
 #include <QApplication>
@@ -156,17 +157,19 @@ void RoutineList::showRoutine(int row)
     entries_.clear();
     if (row < 1) return;
     Routine routine;
+    QList<OrderLine> lines;
     try {
         routine = Routine::load(heads_.text(row, Code));
+        ItemLookup master{Visit()}; // the stored names lack the end of long ones
+        for (const SlipLine &stored : std::as_const(routine.lines))
+            master.complete(lines.emplace_back(stored));
     } catch (const DbError &error) {
         return tell(error.text, "약속처방", Sign::Warning);
     }
     const auto amount = [](float value) { return value > 0 ? QString::number(value) : QString(); };
-    for (const SlipLine &stored : std::as_const(routine.lines)) {
-        const OrderLine line(stored);
+    for (const OrderLine &line : std::as_const(lines))
         appendRow(entries_, {line.code, line.name, amount(line.dose), amount(line.days), line.usage,
                              line.notClaimed ? "V" : ""});
-    }
     for (qsizetype i = 0; i < routine.diagnoses.size(); ++i)
         entries_.setTone(appendRow(entries_, {routine.diagnoses[i], routine.diagnosisNames[i]}), Tone::Past);
 }

@@ -154,6 +154,7 @@ private slots:
         QTest::keyClick(list, Qt::Key_Return);
         QCOMPARE(codes(desk.screen.visit), QStringList());
         QVERIFY(cells(part(desk.beside, 1), "J03.9").contains("편도염"));
+        QVERIFY(cells(part(desk.beside, 1), "AMCL").contains("625mg")); // its slip has no room for that
         click(part(desk.beside, 1), "IBU4");
         emit list->menuWanted(rowWith(list, "HTN"), 1, {});
         QTest::keyClick(list, Qt::Key_Return);
