@@ -149,7 +149,8 @@ Registration::Result FamilyTree::save(int row, Registration &relative)
     for (const int i : {Class_Person::MutualAidCode, Class_Person::MutualAidName, Class_Person::SecondTel})
         person.Rec_Tt(i) = from.patient.Rec_Tt(i);
     for (int i = 1; i <= 5; ++i) person.Rec_Gb(i) = from.patient.Rec_Gb(i);
-    relative.history.enter(Entitlement::of(from.patient, 5));
+    const Entitlement family = Entitlement::of(from.patient, 5);
+    if (!family.insurer.isEmpty() || relative.history(5).insurer.isEmpty()) relative.history.enter(family);
     Entitlement inForce = relative.history(5);
     inForce.relation = int(leadingNumber(sheet.text(row, Relation)));
     inForce.into(person, 5);

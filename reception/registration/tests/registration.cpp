@@ -130,6 +130,15 @@ private slots:
         QVERIFY(tree.save(row).saved);
         QCOMPARE(stored("13309").Rec_JoHap_Code(5), onForm.patient.Rec_JoHap_Code(5));
         QCOMPARE(int(stored("13309").Rec_JoHap_Fm(5)), int(Relationship::Child));
+
+        onForm = newPatient("정하늘"); // whose own card is still to come takes nobody's away
+        onForm.patient.Rec_Pid = "8001011000008";
+        tree.search();
+        tree.sheet.setText(1, FamilyTree::ChartNo, "13308");
+        tree.typed(1, FamilyTree::ChartNo);
+        tree.sheet.setText(1, FamilyTree::Relation, "1.배우자");
+        QVERIFY(tree.save(1).saved);
+        QCOMPARE(stored("13308").Rec_JoHap_Code(5), "2080");
     }
 
     void proposedNumbers_data()
