@@ -13,6 +13,7 @@
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/personfields.h"
+#include "reception/registration/postcodes.h"
 #include "reception/registration/registration.h"
 #include "reception/shell/MdiPerson.h"
 #include "reception/shell/frmPersonSuNap.h"
@@ -157,6 +158,16 @@ private slots:
         type("12");
         press(Qt::Key_Home);
         QTRY_COMPARE_WITH_TIMEOUT(line2->text(), "", 60'000); // the button acts when it rises
+
+        const QString town = Postcodes::resolve("411450")->line1;
+        for (const char *code : {"411370", "411450"}) {
+            fields[4]->setFocus();
+            fields[4]->selectAll();
+            type(code);
+            if (QString(code) == "411370") press(Qt::Key_Return);
+        }
+        press(Qt::Key_Insert); // the first one's address stands there still
+        QCOMPARE(Postcodes::resolve("411450")->line1, town);
 
         postcode->setFocus();
         type("411-450"); // as the list shows it
