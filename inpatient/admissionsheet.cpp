@@ -4,9 +4,11 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "inpatient/typeddate.h"
+#include "payment/deposit.h"
 #include "platform/bytetext.h"
 
 #include <QScopeGuard>
+#include <algorithm>
 
 namespace
 {
@@ -99,6 +101,22 @@ void Field::enter(Admission &record, const QString &typed) const
     }
 }
 
+static bool isEmpty(const Admission &record)
+{
+    return std::ranges::all_of(
+        fields(), [&](const Field &field) { return field.shown(record) == field.shown(Admission()); });
+}
+
+static bool hasDeposits(const Admission &record)
+{
+    return std::ranges::any_of(ledgersOf(Settings::current()), [&](const QString &path) {
+        return Database(path)
+            .rows("select 1 from {misu} where Code = ? and tn1 = ?",
+                  {record.Rec_Code.text(), record.number()})
+            .next();
+    });
+}
+
 AdmissionSheet::AdmissionSheet() { show(); }
 
 void AdmissionSheet::load(const WardPatient &patient)
@@ -150,9 +168,15 @@ void AdmissionSheet::change(int number, const std::function<void(Admission &)> &
     if (Admission stored; stored.load(ward, {record.Rec_Key.text()})) record = stored;
     record.Rec_Nm = patient_.name;
     edit(record);
-    record.store(ward);
+    // A click that was taken back admits nobody.
+    const bool isGone = isEmpty(record) && !hasDeposits(record);
+    if (isGone)
+        ward.run("delete from {ipinf} where Key = ?", {record.Rec_Key.text()});
+    else
+        record.store(ward);
     step.commit();
     records_[number] = record;
+    if (isGone) records_.remove(number);
 }
 
 void AdmissionSheet::store(int row, int number)

@@ -71,6 +71,12 @@ static QWidget *stacked(QBoxLayout::Direction direction, const QList<std::pair<Q
     return whole;
 }
 
+// The keys go to the first cell of a grid in which none is marked, as after a change of its columns.
+static void markCell(SheetView *view, int row, int column)
+{
+    view->goTo(std::min(row, view->sheet()->rows()), std::min(column, view->sheet()->columns()));
+}
+
 QString frmMidCalc::open(QWidget *over, const Call &call)
 {
     frmMidCalc window(over, call);
@@ -179,12 +185,9 @@ QWidget *frmMidCalc::makeAdmissions()
     };
     admissionPane_->setContent(admissionView_);
     connect(&admissions_.sheet, &Sheet::edited, this, [this](int row, int number) {
-        if (!changeAdmission(number, [&] { admissions_.store(row, number); }))
-            return admissionView_->refuse();
-        admissionView_->goTo(row, number);
+        if (!changeAdmission(row, number, [&] { admissions_.store(row, number); })) admissionView_->refuse();
     });
-    connect(admissionView_, &SheetView::menuWanted, this,
-            [this](int, int number, const QPoint &at) { showAdmissionMenu(number, at); });
+    connect(admissionView_, &SheetView::menuWanted, this, &frmMidCalc::showAdmissionMenu);
     return admissionPane_;
 }
 
@@ -333,7 +336,12 @@ void frmMidCalc::showBoardMenu(const QPoint &at)
     const QString chtNo = board_.sheet.text(boardView_->row(), WardBoard::ChtNo);
     QMenu menu("입원실", this);
     const auto add = [&](const char *text, bool isOn, const std::function<void()> &done) {
-        menu.addAction(text, this, [this, done] { changeBoard(done); })->setEnabled(isOn);
+        menu.addAction(text, this,
+                       [this, done, row = boardView_->row(), column = boardView_->column()] {
+                           changeBoard(done);
+                           markCell(boardView_, row, column);
+                       })
+            ->setEnabled(isOn);
     };
     add("입원실 설정 모드", !board_.isInSetup(), [this] { board_.beginSetup(); });
     add("입원실 선택 모드", true, [this] { board_.load(); });
@@ -368,7 +376,9 @@ void frmMidCalc::turnToPatient(const WardPatient &wanted)
     turnToAdmission(admissions_.last());
     if (patient.chtNo.isEmpty()) return;
     if (findChild<frmPersonSelect *>()) frmPersonSelect::closeOpen();
-    admissionView_->goTo(AdmissionSheet::Kind, std::max(1, admissions_.last()));
+    // Who is back gets a stay of his own.
+    const std::optional<Admission> last = admissions_.admission(admissions_.last());
+    admissionView_->goTo(AdmissionSheet::Kind, admissions_.last() + (last && !last->Rec_Discharged ? 0 : 1));
     if (const int row = board_.rowOf(patient.chtNo)) boardView_->goTo(row, WardBoard::Room);
     if (hisOwn_->isChecked()) listReceipts();
 }
@@ -388,7 +398,7 @@ void frmMidCalc::turnToAdmission(int number)
 
 // The admission that was changed last is the current one. A bill never stays on screen beside a record that
 // it no longer follows from.
-bool frmMidCalc::changeAdmission(int number, const std::function<void()> &change)
+bool frmMidCalc::changeAdmission(int row, int number, const std::function<void()> &change)
 {
     const auto billedBy = [this](int which) {
         const std::optional<Admission> stay = admissions_.admission(which);
@@ -404,6 +414,7 @@ bool frmMidCalc::changeAdmission(int number, const std::function<void()> &change
     };
     const QVariantList before = billedBy(number_->value());
     if (!telling(change)) return false;
+    markCell(admissionView_, row, number);
     changeBoard([this] { board_.showPatients(); });
     if (!admissions_.admission(number)) number = admissions_.last();
     if (billedBy(number) == before) return true;
@@ -413,7 +424,7 @@ bool frmMidCalc::changeAdmission(int number, const std::function<void()> &change
     return true;
 }
 
-void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
+void frmMidCalc::showAdmissionMenu(int row, int number, const QPoint &at)
 {
     admissionView_->finishEditing();
     if (admissions_.patient().chtNo.isEmpty() || number < 1) return;
@@ -421,7 +432,7 @@ void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
     QMenu menu("입원정보", this);
     menu.addAction("복사하기", this, [&] { copied_ = number; })->setEnabled(isStored);
     menu.addAction("붙여넣기", this,
-                   [&] { changeAdmission(number, [&] { admissions_.copy(copied_, number); }); })
+                   [&] { changeAdmission(row, number, [&] { admissions_.copy(copied_, number); }); })
         ->setEnabled(copied_ != number && admissions_.admission(copied_));
     menu.addAction("삭제하기", this,
                    [&] {
@@ -430,7 +441,7 @@ void frmMidCalc::showAdmissionMenu(int number, const QPoint &at)
                        if (ask(QString("%1 %2 (%3)\n입원정보를 삭제합니다?")
                                    .arg(patient.chtNo, patient.name, admitted),
                                "입원정보삭제"))
-                           changeAdmission(number, [&] { admissions_.remove(number); });
+                           changeAdmission(row, number, [&] { admissions_.remove(number); });
                    })
         ->setEnabled(isStored);
     menu.exec(at);

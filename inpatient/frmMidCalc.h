@@ -49,8 +49,9 @@ private:
 
     void turnToPatient(const WardPatient &patient);
     void turnToAdmission(int number);
-    bool changeAdmission(int number, const std::function<void()> &change); // false: refused, and told
-    void showAdmissionMenu(int number, const QPoint &at);
+    // False when it was refused, and told.
+    bool changeAdmission(int row, int number, const std::function<void()> &change);
+    void showAdmissionMenu(int row, int number, const QPoint &at);
     bool loadLedger();
     void keepTypedDeposits();
     void storeDeposit(int row, int column);

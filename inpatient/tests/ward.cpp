@@ -160,6 +160,15 @@ private slots:
         QCOMPARE(copied.Rec_ClaimMonth.text(), "200405");
         QCOMPARE(int(copied.Rec_Department), 26);
         QCOMPARE(int(nurse.admission(2).value().Rec_Bun), 9);
+
+        put(desk, A::Discharged, 3, "1");
+        put(desk, A::Discharged, 3, "");
+        DepositLedger deposits;
+        deposits.load(clinic_->patient, nurse.admission(2).value());
+        TestWard::put(deposits, 1, "20040503", "50000");
+        put(desk, A::Kind, 2, "");
+        nurse.load(clinic_->patient);
+        QVERIFY(!nurse.admission(3) && nurse.admission(2));
     }
 
     void noDepositIsLostOrCountedTwice()

@@ -172,6 +172,32 @@ private slots:
         QVERIFY(says(" 입원병실정보[여유병실 : 3]"));
     }
 
+    void theNextKeysGoWhereTheyAreMeant()
+    {
+        Admission over = clinic_->stay(Admission::Insured);
+        over.Rec_Discharged = 1;
+        over.add(clinic_->ward());
+        open({.patient = clinic_->patient});
+        SheetView *admissions = view("admissions");
+        const auto marked = [&] { return QPoint(admissions->column(), admissions->row()); };
+        QCOMPARE(marked(), QPoint(2, AdmissionSheet::Kind));
+        const auto *number = window_->findChild<SpinField *>();
+        QCOMPARE(number->value(), 1);
+        for (const int current : {2, 1}) { // a wrong click, taken back
+            enter(*admissions->sheet(), AdmissionSheet::Discharged, 2, current == 2 ? "1" : "");
+            QCOMPARE(number->value(), current);
+        }
+        choose("admissions", AdmissionSheet::BedName, 1, "복사하기");
+        clinic_->prompts.answers = {Answer::Yes};
+        for (const char *command : {"붙여넣기", "삭제하기"}) {
+            QVERIFY(choose("admissions", AdmissionSheet::BedName, 2, command));
+            QCOMPARE(marked(), QPoint(2, AdmissionSheet::BedName));
+        }
+
+        QVERIFY(choose("board", 2, WardBoard::BedName, "입원실 설정 모드"));
+        QCOMPARE(view("board")->row(), 2);
+    }
+
     void theBoardHandsItsPatientToTheChart()
     {
         clinic_->stay(Admission::Insured).add(clinic_->ward());
