@@ -328,6 +328,7 @@ void frmMidCalc::changeBoard(const std::function<void()> &change)
     telling(change);
     boardPane_->setName(board_.caption());
     boardPane_->setReport(board_.isInSetup() ? "입원실 설정 모드" : "");
+    admissionPane_->setReport(board_.troubleOf(admissions_.patient().chtNo));
 }
 
 void frmMidCalc::showBoardMenu(const QPoint &at)
@@ -372,6 +373,7 @@ void frmMidCalc::turnToPatient(const WardPatient &wanted)
     admissionPane_->setName(admissionsTitle + (patient.chtNo.isEmpty()
                                                    ? QString()
                                                    : QString(" [%1] <%2>").arg(patient.chtNo, patient.name)));
+    admissionPane_->setReport(board_.troubleOf(patient.chtNo));
     copied_ = 0;
     turnToAdmission(admissions_.last());
     if (patient.chtNo.isEmpty()) return;

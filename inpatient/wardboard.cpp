@@ -71,7 +71,9 @@ void WardBoard::showPatients()
     static const QStringList insurances{"일반", "보험", "자보", "자보",  "산재",
                                         "산재", "공상", "공상", "보호1", "보호2"};
     free_.reset();
+    troubles_.clear();
     QHash<QString, int> freeRows;
+    QHash<QString, Admission> taken;
     for (int row = 1; row <= beds_.size(); ++row) {
         for (int column = Patient; column <= ChtNo; ++column) sheet.setText(row, column, {});
         freeRows[beds_[row - 1].Rec_Key->toUpper()] = row;
@@ -79,7 +81,12 @@ void WardBoard::showPatients()
     if (beds_.isEmpty()) return;
 
     for (const Admission &stay : admissionsWhere(ward(), "tn1 = 0 order by inil, Key")) {
-        const int row = stay.holdsBed() ? freeRows.take(Bed(stay.Rec_Room, stay.Rec_Bed).Rec_Key) : 0;
+        const QString bed = Bed(stay.Rec_Room, stay.Rec_Bed).Rec_Key;
+        const int row = stay.holdsBed() ? freeRows.take(bed) : 0;
+        if (row)
+            taken[bed] = stay;
+        else if (stay.holdsBed() && !(stay.Rec_Room->isEmpty() && stay.Rec_Bed->isEmpty()))
+            nameTrouble(stay, taken.value(bed));
         if (!row || (ownOnly && stay.Rec_Drnm != Setup(Setting::DoctorName))) continue;
         sheet.setText(row, Patient, stay.Rec_Nm);
         sheet.setText(row, Admitted, dashedYmd(stay.Rec_Inil));
@@ -90,6 +97,20 @@ void WardBoard::showPatients()
     }
     free_ = int(freeRows.size());
 }
+
+// A bed has room for one, but both may hold it by mistake. Who has a stay for each month's claim has one bed.
+void WardBoard::nameTrouble(const Admission &stay, const Admission &there)
+{
+    const QString bed = stay.Rec_Room + ' ' + stay.Rec_Bed;
+    if (there.Rec_Code->isEmpty())
+        troubles_[stay.Rec_Code] = "없는 침구: " + bed;
+    else if (there.Rec_Code != stay.Rec_Code) {
+        troubles_[stay.Rec_Code] = "침구 겹침: " + bed + ' ' + there.Rec_Nm;
+        troubles_[there.Rec_Code] = "침구 겹침: " + bed + ' ' + stay.Rec_Nm;
+    }
+}
+
+QString WardBoard::troubleOf(const QString &chtNo) const { return troubles_.value(chtNo); }
 
 int WardBoard::rowOf(const QString &chtNo) const
 {

@@ -14,8 +14,9 @@ public:
 
     void load(); // beds and patients; it ends a setup
     void showPatients();
-    int rowOf(const QString &chtNo) const; // 0: in no bed
-    QString caption() const;               // with the free beds
+    int rowOf(const QString &chtNo) const;         // 0: in no bed
+    QString caption() const;                       // with the free beds
+    QString troubleOf(const QString &chtNo) const; // why he or another isn't in the bed that was entered
     Printout printout() const;
 
     void beginSetup(); // from the beds as they are stored now
@@ -28,9 +29,11 @@ public:
 
 private:
     void showBeds(bool forSetup);
+    void nameTrouble(const Admission &stay, const Admission &there);
     Bed typedBed(int row) const;
 
     QList<Bed> beds_; // as stored
     std::optional<int> free_;
+    QHash<QString, QString> troubles_; // by chart number
     bool isInSetup_ = false;
 };

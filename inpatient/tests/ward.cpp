@@ -79,6 +79,10 @@ private slots:
             QCOMPARE(cells(board.sheet,
                            {WardBoard::Room, WardBoard::BedName, WardBoard::ChtNo, WardBoard::Insurance}),
                      ownOnly ? "301 A 1 보험|B|302 A" : "301 A 1 보험|B 2 보호2|302 A");
+            QStringList troubles;
+            for (const char *chtNo : {"1", "2", "3", "4", "5", "6"}) troubles += board.troubleOf(chtNo);
+            QCOMPARE(troubles.join('|'),
+                     "|침구 겹침: 301 B 홍길동|침구 겹침: 301 B 홍길동|||없는 침구: 999 A");
         }
     }
 
