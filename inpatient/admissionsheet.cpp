@@ -6,6 +6,7 @@
 #include "inpatient/typeddate.h"
 #include "payment/deposit.h"
 #include "platform/bytetext.h"
+#include "platform/prompts.h"
 
 #include <QScopeGuard>
 #include <algorithm>
@@ -179,10 +180,35 @@ void AdmissionSheet::change(int number, const std::function<void(Admission &)> &
     if (isGone) records_.remove(number);
 }
 
+// The last day of the month's claim from which this period was carried on into a later one's, if it was. The
+// second of the two entries that do so finds the first.
+static QString endOfLastClaim(const Admission &before, const Admission &after)
+{
+    const QString month = before.Rec_ClaimMonth, end = before.Rec_ChoEndil;
+    const bool leavesMonth =
+        std::max(after.Rec_ClaimMonth.text(), after.Rec_ChoEndil->left(month.size())) > month;
+    const bool wasClaimed = !month.isEmpty() && end.left(month.size()) <= month &&
+                            !before.Rec_ChoStartil->isEmpty() && before.Rec_ChoStartil.text() <= end;
+    return leavesMonth && wasClaimed ? end : QString();
+}
+
 void AdmissionSheet::store(int row, int number)
 {
+    const auto shows = qScopeGuard([this] { show(); });
+    const Field &field = fields().at(row - 1);
+    const QString typed = sheet.text(row, number);
+    const Admission before = admission(number).value_or(Admission());
+    Admission after = before;
+    field.enter(after, typed);
+    const QString claimed = endOfLastClaim(before, after);
+    const bool beginsAfterIt =
+        !claimed.isEmpty() &&
+        ask(dashedYmd(claimed) + " 까지는 이미 청구했습니까?\n\n'예'를 누르면 그 다음날부터 청구합니다.",
+            "청구기간", Answer::Yes);
     change(number, [&](Admission &record) {
-        fields().at(row - 1).enter(record, sheet.text(row, number));
+        field.enter(record, typed);
+        if (beginsAfterIt)
+            record.Rec_ChoStartil = QDate::fromString(claimed, "yyyyMMdd").addDays(1).toString("yyyyMMdd");
         if ((row == Admitted || row == Left) && !record.Rec_Outil->isEmpty() &&
             record.Rec_Outil.text() < record.Rec_Inil.text())
             throw Failure("퇴원일자가 입원일자보다 빠릅니다.");
