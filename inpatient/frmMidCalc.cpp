@@ -104,6 +104,9 @@ frmMidCalc::frmMidCalc(QWidget *over, const Call &call) : Dialog("중간 계산"
     resize(QSize(1600, 1000).boundedTo(screen()->availableSize() - QSize(4, 32)).expandedTo({1340, 690}));
     connect(this, &Dialog::ending, this, [this] {
         SheetView::finishEditingAnywhere();
+        while (board_.isLayoutTyped() &&
+               ask("저장하지 않은 입원실 설정이 있습니다.\n\n저장할까요?", "입원실 설정", Answer::Yes))
+            telling([this] { board_.saveLayout(); }); // again after a lock
         keepTypedDeposits();
         writeLines(ownOnlyFile, {board_.ownOnly ? "1" : "0"});
     });

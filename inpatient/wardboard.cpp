@@ -183,6 +183,17 @@ void WardBoard::store(int row, int column)
     if (row <= beds_.size()) beds_[row - 1] = bed;
 }
 
+bool WardBoard::isLayoutTyped() const
+{
+    if (!isInSetup_) return false;
+    for (int row = 1; row <= sheet.rows(); ++row) {
+        const Bed stored = row <= beds_.size() ? beds_[row - 1] : Bed();
+        if (sheet.text(row, Room) != stored.Rec_Room || sheet.text(row, BedName) != stored.Rec_Bed)
+            return true;
+    }
+    return false;
+}
+
 // The notes of the stored beds are stored as they are typed, here and at other computers, and a bed may have
 // got another name. What others have added since stays.
 void WardBoard::saveLayout()

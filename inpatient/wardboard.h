@@ -22,6 +22,7 @@ public:
     void beginSetup(); // from the beds as they are stored now
     bool isInSetup() const { return isInSetup_; }
     void store(int row, int column); // what was typed: a stored bed's note at once, the rest with the layout
+    bool isLayoutTyped() const;      // and not saved
     void saveLayout();
 
     Sheet sheet;

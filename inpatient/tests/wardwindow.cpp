@@ -196,6 +196,10 @@ private slots:
 
         QVERIFY(choose("board", 2, WardBoard::BedName, "입원실 설정 모드"));
         QCOMPARE(view("board")->row(), 2);
+        enter(*view("board")->sheet(), 4, WardBoard::Room, "303");
+        clinic_->prompts.answers = {Answer::Yes};
+        window_->reject();
+        QVERIFY(Bed().load(clinic_->ward(), {Bed("303", "").Rec_Key.text()}));
     }
 
     void theBoardHandsItsPatientToTheChart()
