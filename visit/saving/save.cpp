@@ -509,7 +509,7 @@ private:
         byOthers.load(chart, visit_.ymd, visit_.chtNo());
         QStringList losses;
         if (visit_.changedElsewhere(byOthers) || diagnoses.clash) losses += changedElsewhereText;
-        losses += linesThatGo(byOthers, gathered_.slip);
+        if (!request_.batch) losses += linesThatGo(byOthers, gathered_.slip);
         if (const QStringList news = visit_.followSlip(byOthers); !news.isEmpty()) {
             gathered_.setHeads(visit_);
             losses += correctedText(news);
