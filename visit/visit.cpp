@@ -101,11 +101,12 @@ static bool addAnswer(Orders &orders, const QString &answer)
     return true;
 }
 
-QStringList Visit::readPreExam()
+QStringList Visit::readPreExam() { return takesPreExam() ? readPreExam(chartOf(ymd)) : QStringList(); }
+
+QStringList Visit::readPreExam(const Database &chart)
 {
     if (!takesPreExam()) return {};
-    const QStringList now = PreExam::answers(chartOf(ymd), chtNo(), ymd),
-                      before = std::exchange(preExam_, now);
+    const QStringList now = PreExam::answers(chart, chtNo(), ymd), before = std::exchange(preExam_, now);
     const bool wasChanged = changed();
     QStringList news;
     for (qsizetype i = 0; i < now.size(); ++i) {

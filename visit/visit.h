@@ -101,6 +101,7 @@ public:
     // Takes over the answers that came or changed since they were last read, and names them:
     // "예진 : '기침' → '기침 3일'". One that the doctor deleted or reworded meanwhile stays so.
     QStringList readPreExam();
+    QStringList readPreExam(const Database &chart);
     bool takesPreExam() const;
 
     // Before a save: what another workstation has changed of the patient holds, except where something else

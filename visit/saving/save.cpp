@@ -217,6 +217,11 @@ private:
         return "다른 컴퓨터에서 신상을 고쳤습니다.\n\n" + news.join('\n') + "\n\n고친 신상으로 저장합니다.";
     }
 
+    static QString answersText(const QStringList &news)
+    {
+        return "예진이 새로 들어오거나 바뀌었습니다.\n\n" + news.join('\n') + "\n\nSlip에 넣어 저장합니다.";
+    }
+
     // False when the user rather looks first at what another workstation has corrected. One of many visits in
     // a run was read a moment ago.
     bool followPatient()
@@ -227,9 +232,7 @@ private:
         patientChanged_ = corrected.has_value();
         QStringList news;
         if (corrected && !corrected->isEmpty()) news += correctedText(*corrected);
-        if (!answers.isEmpty())
-            news += "예진이 새로 들어오거나 바뀌었습니다.\n\n" + answers.join('\n') +
-                    "\n\nSlip에 넣어 저장합니다.";
+        if (!answers.isEmpty()) news += answersText(answers);
         if (news.isEmpty() || goesOnWith(news)) return true;
         original_.readPreExam(); // there she can look at them
         return false;
@@ -507,7 +510,7 @@ private:
         const Visit::MonthDiagnoses diagnoses = visit_.diagnosesOfTheMonth(chart);
         Class_Slip byOthers;
         byOthers.load(chart, visit_.ymd, visit_.chtNo());
-        QStringList losses;
+        QStringList losses = takeLateAnswers(chart);
         if (visit_.changedElsewhere(byOthers) || diagnoses.clash) losses += changedElsewhereText;
         if (!request_.batch) losses += linesThatGo(byOthers, gathered_.slip);
         if (const QStringList news = visit_.followSlip(byOthers); !news.isEmpty()) {
@@ -542,6 +545,17 @@ private:
         visit_.hadDiagnoses = true;
         visit_.setUnchanged();
         return true;
+    }
+
+    // They came while the end-of-visit dialog was open, and cost nothing.
+    QStringList takeLateAnswers(const Database &chart)
+    {
+        if (request_.batch || !visit_.policy.isOnScreen) return {};
+        const QStringList answers = visit_.readPreExam(chart);
+        if (answers.isEmpty()) return {};
+        gathered_ = gather(visit_);
+        completeClaim();
+        return {answersText(answers)};
     }
 
     // Most visits of a run come to what they came to before, and nearly all of a save is waiting for the

@@ -17,6 +17,7 @@ class TestClose : public PlainClose
 {
 public:
     bool goesBack = false;
+    std::function<void()> meanwhile = [] {}; // while the dialog is open
     QStringList calls;
     QList<WaitPayMessage> messages;
     int prescription = 0;
@@ -29,6 +30,7 @@ public:
     std::optional<Closing> close(const ClosingVisit &visit) override
     {
         calls += "close";
+        meanwhile();
         if (goesBack) return std::nullopt;
         return Closing{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
                        .prescription = visit.prescription};
@@ -669,9 +671,12 @@ private slots:
         QVERIFY(close.calls.isEmpty());
         QCOMPARE(shown(visit), all); // to be looked at
         clinic_.prompts.asked.clear();
+        close.meanwhile = [&] { answer(5, "", "임신 8주"); };
+        clinic_.prompts.answers = {Answer::Yes};
         QVERIFY(saveVisit(visit, close).stored);
-        QVERIFY(clinic_.prompts.asked.isEmpty());
-        QCOMPARE(shown(visit), all);
+        QCOMPARE(clinic_.prompts.asked.size(), 1);
+        QCOMPARE(shown(visit), all + QStringList{"6 ~임신 8주"});
+        QCOMPARE(Visit::open("1234", ymd).orders.lines().size(), 4);
     }
 
     // Two doctors have one visit open: the second is told what of the first one's goes, and of his paper.
