@@ -4,6 +4,7 @@
 #include "claims/shell/MDIAsk.h"
 #include "fee/month/claimlistview.h"
 #include "fee/month/tests/claimclinic.h"
+#include "foundation/records/holidays.h"
 #include "foundation/records/insurance.h"
 #include "foundation/selection.h"
 #include "look/fields.h"
@@ -166,6 +167,7 @@ private slots:
 
     void aVisitAddedOnAHolidayHasItsSurcharge()
     {
+        QVERIFY(LoadHolidays()); // as the program does before its window
         readList();
         open("12845");
         clickDay(17); // New Year, a Tuesday
