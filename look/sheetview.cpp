@@ -6,6 +6,7 @@
 #include "look/theme.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -56,7 +57,14 @@ SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
 void SheetView::clickCell(const QModelIndex &index)
 {
     emit cellClicked(index.row() + 1, index.column() + 1);
-    sentTo_ = hasFocus() ? nullptr : QApplication::focusWidget();
+    static QElapsedTimer lastSent;
+    const bool isAgain = sentTo_ && !lastSent.hasExpired(QApplication::doubleClickInterval());
+    if (hasFocus() && isAgain) {
+        sentTo_->setFocus(); // a third click is ignored like the second
+    } else {
+        sentTo_ = hasFocus() ? nullptr : QApplication::focusWidget();
+        lastSent.start();
+    }
     const bool choice = index.isValid() && index.data(Sheet::KindRole).toInt() == Sheet::Choice;
     if (choice && edit(index, AllEditTriggers, nullptr))
         static_cast<CodeCombo *>(indexWidget(index))->showPopup();

@@ -638,11 +638,14 @@ void Behaviour::theKeysStayWhereAClickHasSentThem()
     sheet.setRows(3);
     auto *list = new SheetView(&sheet, &window);
     QLineEdit field(&window);
-    connect(list, &SheetView::cellClicked, &field, qOverload<>(&QWidget::setFocus));
+    connect(
+        list, &SheetView::cellClicked, &field, [&] { field.setFocus(); }, Qt::SingleShotConnection);
     show(window);
     const QPoint cell = list->visualRect(sheet.index(1, 0)).center();
     QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, cell);
     QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, cell);
+    QVERIFY(field.hasFocus());
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, cell);
     QVERIFY(field.hasFocus());
 }
 
