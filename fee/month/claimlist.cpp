@@ -417,7 +417,7 @@ void ClaimLister::nameVisitsWithoutStay(const QList<ListedVisit> &visits)
 void ClaimLister::nameRefunded()
 {
     const QString notices = refundLogPath(setup, month);
-    if (!databaseExists(notices)) return;
+    if (!hasBegun(notices)) return;
     const Reading reading;
     const Database slips(monthPath(setup.Path_Chart, month)), claims(monthPath(stem, month));
     for (Rows row = Database(notices).rows("select distinct Code, Ymd from {simsa_err} order by Code, Ymd");

@@ -196,9 +196,14 @@ private slots:
         clinic.store({{"1", "20040103"}});
         QCOMPARE(clinic.list(0, "200401").rows[0].days, "02,03");
 
+        // A month that was there is missed; one that never began has no copy either.
+        const QString copy = Paths::database(workingPath(setup, "dayask0401"));
+        QVERIFY(QFile::copy(copy, Paths::database(workingPath(setup, "dayask0402"))));
+        QVERIFY(clinic.list(0, "200402").rows.isEmpty());
+        QVERIFY(!databaseExists(workingPath(setup, "dayask0402")));
         QVERIFY(QFile::remove(Paths::database(setup.Path_DayAsk + "0401")));
-        QVERIFY(clinic.list(0, "200401").rows.isEmpty());
-        QVERIFY(!databaseExists(workingPath(setup, "dayask0401")));
+        QVERIFY_THROWS_EXCEPTION(DbError, clinic.list(0, "200401"));
+        QVERIFY(QFile::exists(copy));
 
         for (const char *folder : {"", "c:\\CLINIC", "C:\\Nowhere"}) {
             setup.setSetup(Setting::ClaimsFolder, folder);
