@@ -9,6 +9,7 @@
 #include "foundation/records/list.h"
 #include "platform/clock.h"
 #include "platform/rounding.h"
+#include "visit/saving/collect.h"
 #include "visit/saving/visitrow.h"
 #include "waiting/paymentlist.h"
 
@@ -273,7 +274,8 @@ static bool postVisit(const Refund &refund, const Refund::Visit &priced, qint64 
         row.Rec_TotPrice != visit.totalFee || row.Rec_BiPrice != visit.uncovered ||
         row.takenForBill() != priced.taken)
         return false;
-    row = withNewBill(row, std::max(priced.taken, priced.owed()));
+    const int asked = int(roundedByRule(priced.owed(), setup.optionNumber(Setting::Rounding)));
+    row = withNewBill(row, priced.isPaidBack() ? priced.taken : asked);
     row.Rec_Gb(Class_List::Insurance) = newClass(patient);
     row.Rec_AsCode = patient.JoHap;
     row.Rec_BPrice = priced.shares.patient;

@@ -89,10 +89,12 @@ bool Class_List::Find_Calender(bool TwoMonthFind)
 void Class_List::setDebts(int leftUnpaid, int paidIn)
 {
     const int before = payable();
+    const bool givesBack = toTake() < 0;
     Rec_MPrice = leftUnpaid;
     Rec_IPrice = paidIn;
     // Of what the patient was let off, only so much as he doesn't owe instead.
-    Rec_SHPrice = std::max(Rec_SHPrice + payable() - before, std::min<int>(payable(), Rec_Sw(TakenEarlier)));
+    const int least = givesBack ? 0 : std::min<int>(payable(), Rec_Sw(TakenEarlier));
+    Rec_SHPrice = std::max(Rec_SHPrice + payable() - before, least);
 }
 
 QString ClaimNumbersPath(const Class_Setup &setup)

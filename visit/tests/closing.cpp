@@ -182,6 +182,11 @@ private slots:
         Class_List row = withPayment({}, {.toCollect = 5600, .received = 5500});
         row.setDebts(5600, 0);
         QCOMPARE(row.toTake(), 0);
+        row = withPayment({}, {5600});
+        row.Rec_Sw(Class_List::Paid) = 1;
+        row = withPayment(row, {.toCollect = 5600, .received = 5100}); // he gets 500 back, and then more
+        row.setDebts(2000, 0);
+        QCOMPARE(row.toTake(), -2500);
     }
 
     // Of 47,100 the patient leaves a part unpaid. Then an order is taken back.
