@@ -12,10 +12,12 @@ static const double point = 25.4 / 72; // in millimetres
 double narrowed(QString &text, const QFontMetrics &metrics, double room)
 {
     static const double narrowest = 0.6;
+    static const int longestNumber = 16; // what is longer lists several, as the days of a stay
     const double width = metrics.size(0, text).width();
     if (width <= room) return 1;
-    if (width * narrowest <= room || std::ranges::none_of(text, [](QChar c) { return c.isLetter(); }))
-        return room / width;
+    const bool isNumber =
+        text.size() <= longestNumber && std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
+    if (isNumber || width * narrowest <= room) return room / width;
     text = metrics.elidedText(text, Qt::ElideRight, int(room / narrowest));
     return narrowest;
 }
