@@ -246,7 +246,12 @@ void frmChtPerson::next()
     const QString last = fields_->chtNo->value();
     // A new patient whom the doctor keeps may still get another number.
     if (!screen_.close() && screen_.visit.isOpen()) return toName();
-    fields_->chtNo->setValue(last); // Enter opens him again
+    begin(last);
+}
+
+void frmChtPerson::begin(const QString &last)
+{
+    fields_->chtNo->setValue(last);
     fields_->chtNo->setFocus(Qt::OtherFocusReason);
     fields_->chtNo->selectAll();
     emit begun();

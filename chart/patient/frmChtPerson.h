@@ -26,6 +26,7 @@ public:
     // The open patient's visit of that day; without one, the next patient's day.
     void turnTo(const QDate &day);
     void next();
+    void begin(const QString &last);       // after that patient, whom Enter opens again
     void typeNumber(const QString &first); // the next patient's, from its first digit
     void toName();                         // the keys
     bool hideHistory();                    // of his insurance; false when it isn't shown

@@ -403,11 +403,13 @@ void MdiChart::save(const SaveRequest &request)
 
 void MdiChart::remove()
 {
+    if (!screen_.mayDelete()) return;
+    const QString chtNo = screen_.visit.chtNo();
     const auto gone = deleteVisit(screen_.visit);
     if (!gone) return;
-    screen_.visit.setUnchanged();
+    screen_.drop();
     tellOthers(*gone);
-    person_->next();
+    person_->begin(chtNo);
 }
 
 void MdiChart::showPrice()

@@ -623,7 +623,7 @@ void frmAskSimsa::save(bool rewritesPrescription)
 
 void frmAskSimsa::remove()
 {
-    if (screen_.visit.isOpen() && deleteVisit(screen_.visit)) screen_.drop();
+    if (screen_.visit.isOpen() && screen_.mayDelete() && deleteVisit(screen_.visit)) screen_.drop();
 }
 
 bool frmAskSimsa::enterAdmission(const Visit &visit)

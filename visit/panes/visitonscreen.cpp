@@ -16,9 +16,8 @@ QStringList VisitOnScreen::unsaved()
     return what;
 }
 
-bool VisitOnScreen::mayLeave()
+bool VisitOnScreen::mayLeave(const QStringList &what)
 {
-    const QStringList what = unsaved();
     if (what.isEmpty()) return true;
     const QString whose = visit.hasPatient() ? "'" + visit.patient.Rec_Name.text() + "'" : QString("새");
     return ask(QString("%1 환자의 %2%3 저장하지 않았습니다.\n\n저장하지 않고 넘어갈까요?")
@@ -40,7 +39,7 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
     const Reading reading; // also of the panes, which fill themselves at opened()
     try {
         if (!isRegistered(chtNo)) return Unknown;
-        if (!mayLeave()) return Refused;
+        if (!mayLeave(unsaved())) return Refused;
         Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens(), policy);
         if (!found.hasPatient()) return Unknown;
         visit = std::move(found);
@@ -56,9 +55,16 @@ bool VisitOnScreen::close()
 {
     if (opening_) return false;
     const QScopedValueRollback one(opening_, true);
-    if (!mayLeave()) return false;
+    if (!mayLeave(unsaved())) return false;
     drop();
     return true;
+}
+
+bool VisitOnScreen::mayDelete()
+{
+    QStringList what = unsaved();
+    what.removeAll("챠트");
+    return mayLeave(what);
 }
 
 void VisitOnScreen::drop()

@@ -25,6 +25,8 @@ public:
     Opening open(const QString &chtNo, const QDate &day);
     Opening openPatient(const QString &chtNo) { return open(chtNo, {}); } // the slip then waits for a day
     bool close();                                                         // false when the user goes back
+    // Asked before the visit is deleted, since nobody can go back to it then. Its own changes don't count.
+    bool mayDelete();
     void drop(); // without asking: the visit was deleted
     // What would be lost with this visit: "챠트", "신상", "기록".
     QStringList unsaved();
@@ -48,6 +50,6 @@ signals:
     void unsavedWanted(QStringList &what);
 
 private:
-    bool mayLeave();
+    bool mayLeave(const QStringList &unsaved);
     bool opening_ = false;
 };

@@ -290,7 +290,13 @@ private slots:
             chart.saveVisit();
             QCOMPARE(state(), int(ListState::Finished));
         }
-        chart.clinic.prompts.answers = QList<Answer>(3, Answer::Yes);
+        // Nobody can go back to a deleted visit for what else isn't stored.
+        chart.window->findChild<PersonFields *>()->memo->setText("보호자 동반");
+        chart.clinic.prompts.answers = {Answer::No};
+        chart.press(Qt::Key_F12);
+        QCOMPARE(state(), int(ListState::Finished));
+        QVERIFY(chart.visit().isOpen());
+        chart.clinic.prompts.answers = QList<Answer>(4, Answer::Yes);
         chart.press(Qt::Key_F12);
         QCOMPARE(state(), -1);
         QVERIFY(!chart.visit().isOpen());
