@@ -80,6 +80,7 @@ struct PricedStatement {
     int YouYangilSu = 1;      // care days
     int HapToYak = 0;         // dispensing days
     int StayDays = 0;         // of an inpatient, at least 1
+    bool Prescribed = false;  // the patient goes to a pharmacy, which takes a share of its own
 
     // Replaces the orders of a statement by its priced lines, with all counts, sums and shares.
     void storeIn(Class_Asks &statement) const;

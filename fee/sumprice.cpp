@@ -62,6 +62,8 @@ PricedStatement Class_SumPrice::SumPrice()
         priced.YouYangilSu = std::max({1, priced.WonNe.TotTooYakCnt, otherInjectionDays});
     }
     if (!outpatient()) priced.StayDays = std::max(1, stayDays());
+    priced.Prescribed = reached(Setting::SeparationFrom) && !SpecialCase::isDispensedInHouse(SpecialCase) &&
+                        (priced.WonYe.JusaCnt > 0 || priced.WonYe.NeBokCnt > 0 || priced.WonYe.WeYongCnt > 0);
     priced.Totals = SumPriceHap(priced, customary, orders, context);
     return std::move(priced);
 }

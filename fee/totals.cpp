@@ -27,7 +27,6 @@ private:
     Shares sharesOf(double total);
     double healthInsuranceShare(double total, double days);
     double customaryShare() const;
-    bool hasPrescription() const;
 
     const PricedStatement &priced;
     const CustomaryPrices &replaced;
@@ -134,7 +133,7 @@ Sharing::Shares Sharing::sharesOf(double total)
 
     const bool smallClinic = isOneOf(institution, {InstitutionKind::Clinic, InstitutionKind::Unset});
     const double days = std::max(1, context.visitDays);
-    const double flat = rate(AidSecondShare, hasPrescription() ? 2 : 1) * days,
+    const double flat = rate(AidSecondShare, priced.Prescribed ? 2 : 1) * days,
                  fund = rate(AidFundShare) * days;
 
     switch (InsuranceClass) {
@@ -146,7 +145,7 @@ Sharing::Shares Sharing::sharesOf(double total)
     case InsuranceClass::Aid2DisabledSecondOut:
         if (!smallClinic) return {0, total * percent(AidPercentShare)};
         [[fallthrough]];
-    case InsuranceClass::Aid2DisabledOut: return {(hasPrescription() ? flat - fund : fund) + scanPart, fund};
+    case InsuranceClass::Aid2DisabledOut: return {(priced.Prescribed ? flat - fund : fund) + scanPart, fund};
     case InsuranceClass::InsuredIn:
         return {scanned * percent(PercentShare) + (total - scanned) * percent(InpatientShare)};
     case InsuranceClass::Aid2In: return {total * aidPart};
@@ -157,14 +156,6 @@ Sharing::Shares Sharing::sharesOf(double total)
         return {0, total * aidPart};
     default: return {}; // the insurer pays all
     }
-}
-
-// The pharmacy takes a share of its own, so the clinic's is another one.
-bool Sharing::hasPrescription() const
-{
-    const SupplyCount &prescribed = priced.WonYe;
-    return reached(Setting::SeparationFrom) && !separationExempt() &&
-           (prescribed.JusaCnt > 0 || prescribed.NeBokCnt > 0 || prescribed.WeYongCnt > 0);
 }
 
 // A percentage for dear visits, a flat amount for the others. Hospitals always take the percentage.
@@ -181,7 +172,7 @@ double Sharing::healthInsuranceShare(double total, double days)
                 consultation += priced.Categories[category].I;
         return consultation + (total - consultation) * percent(PercentShare);
     }
-    const bool newPrice = since(reform::points) || hasPrescription();
+    const bool newPrice = since(reform::points) || priced.Prescribed;
     const bool elderly = Age >= (since(reform::elderly) || reached(Setting::SeparationFrom) ? 65 : 70);
     return rate(elderly && institution != InstitutionKind::OtherHospital ? ElderlyFlatShare : FlatShare,
                 newPrice ? 2 : 1) *

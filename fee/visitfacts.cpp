@@ -8,7 +8,8 @@ VisitFacts::VisitFacts(const Class_Asks &orders, const FeeContext &context)
       VisitKind(orders.Rec_ChoJe_Bun), institution(settings.optionNumber(Setting::InstitutionKind)),
       Age(SpecialCase == SpecialCase::Vagrant ? orders.Age + 30 : orders.Age),
       VisitInHouse(!reached(Setting::SeparationFrom) ||
-                   (outpatient() ? separationExempt() : SpecialCase != SpecialCase::InpatientPrescription))
+                   (outpatient() ? SpecialCase::isDispensedInHouse(SpecialCase)
+                                 : SpecialCase != SpecialCase::InpatientPrescription))
 {
 }
 
@@ -27,10 +28,4 @@ bool VisitFacts::aidOutpatient() const
 bool VisitFacts::aidInpatient() const
 {
     return InsuranceClass >= InsuranceClass::Aid1In && InsuranceClass <= InsuranceClass::Aid2DisabledSecondIn;
-}
-
-bool VisitFacts::separationExempt() const
-{
-    return SpecialCase == SpecialCase::Dialysis ||
-           (SpecialCase >= SpecialCase::Emergency && SpecialCase <= SpecialCase::JointTreatment);
 }

@@ -37,7 +37,6 @@ protected:
     bool aidInpatient() const;
     bool dischargeDay() const { return orders.Rec_Ymd == context.stay.DischargeYmd; }
     bool psychiatric() const { return orders.isPsychiatric(settings); }
-    bool separationExempt() const;
 
 private:
     bool insured(int out, int in) const { return InsuranceClass == out || InsuranceClass == in; }

@@ -85,6 +85,11 @@ static constexpr int veteranPlace = 8;
 int SpecialCase::codeOfPlace(int place) { return place == veteranPlace ? int(Veteran) : place; }
 int SpecialCase::placeOfCode(int code) { return code == Veteran ? veteranPlace : code; }
 
+bool SpecialCase::isDispensedInHouse(int code)
+{
+    return code == Dialysis || (code >= Emergency && code <= JointTreatment);
+}
+
 QString ExamKind::name(int kind)
 {
     if (kind >= 1 && kind <= 10) return Setup(Setting::FirstExamKind + (kind - 1));

@@ -97,6 +97,8 @@ QStringList texts();
 QStringList patientTexts(Screen screen); // Reception or Chart
 int codeOfPlace(int place);
 int placeOfCode(int code);
+// An outpatient still gets his medicine in the clinic since pharmacies give it out to the others.
+bool isDispensedInHouse(int code);
 } // namespace SpecialCase
 
 // Kinds 1 to 10 are the clinic's own, named in the settings; 11 to 15 are checkups.

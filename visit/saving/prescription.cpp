@@ -17,16 +17,12 @@ PrescriptionLine::PrescriptionLine() : TableRow(lineTable) {}
 
 static bool isBetween(int value, int first, int last) { return value >= first && value <= last; }
 
-static bool isExempt(int specialCase)
-{
-    return isBetween(specialCase, SpecialCase::MentalIllness, SpecialCase::JointTreatment);
-}
-
 bool hasPrescription(int insuranceClass, int specialCase)
 {
     if (Setup(Setting::PsDb).isEmpty()) return false; // a clinic that keeps none issues none
-    return InsuranceClass::isInpatient(insuranceClass) ? specialCase == SpecialCase::InpatientPrescription
-                                                       : !isExempt(specialCase);
+    return InsuranceClass::isInpatient(insuranceClass)
+               ? specialCase == SpecialCase::InpatientPrescription
+               : !isBetween(specialCase, SpecialCase::MentalIllness, SpecialCase::JointTreatment);
 }
 
 // ---- items
@@ -42,8 +38,7 @@ public:
         const int special = claim.Rec_TukYe_Bun;
         const bool inWard = InsuranceClass::isInpatient(claim.Rec_NaeWon_Bun);
         wardPrescription_ = inWard && special == SpecialCase::InpatientPrescription;
-        inHouse_ = inWard || special == SpecialCase::Dialysis || special == SpecialCase::Emergency ||
-                   isExempt(special);
+        inHouse_ = inWard || SpecialCase::isDispensedInHouse(special);
         const QString &back =
             Setup(Setting::InjectionsBackFrom); // the day from which clinics supply injections again
         injectionsInHouse_ = back.size() == 8 && claim.Rec_Ymd >= back;

@@ -22,18 +22,6 @@ const BoardDesk &deskOf(Board board) { return desks[int(board) - 1]; }
 
 // ---- the row
 
-// Whether the visit sends the patient to a pharmacy.
-static bool isPrescribed(const ClosingVisit &closing)
-{
-    const SupplyCount &outside = closing.price.WonYe;
-    const QString &separation = Setup(Setting::SeparationFrom); // the day from which pharmacies dispense
-    const int special = closing.visit.specialCase;
-    const bool exempt = special == SpecialCase::Dialysis ||
-                        (special >= SpecialCase::Emergency && special <= SpecialCase::JointTreatment);
-    return (outside.JusaCnt || outside.NeBokCnt || outside.WeYongCnt) && separation.size() == 8 &&
-           closing.visit.ymd >= separation && !exempt;
-}
-
 // A small bill has a flat share.
 static bool paysPercentage(const ClosingVisit &closing)
 {
@@ -184,7 +172,7 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
     row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
     row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
     if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
-    row.Rec_Sw(Class_List::Prescribed) = isPrescribed(closing);
+    row.Rec_Sw(Class_List::Prescribed) = closing.price.Prescribed;
     if (row.Rec_Tn(Class_List::DailyNumber) == 0)
         row.Rec_Tn(Class_List::DailyNumber) = nextOfDay(list, visit.ymd);
     row.Rec_Tn(Class_List::Protected) = visit.isProtected;
