@@ -417,7 +417,6 @@ private:
 std::unique_ptr<ProgramAtWork> ProgramAtWork::start(const QString &program)
 {
     if (program == "claims") return std::make_unique<Claims>();
-    SelectionContext.CallKind = program == "chart" ? Selection::Chart : Selection::Reception;
     if (program == "chart") return std::make_unique<Chart>();
     return std::make_unique<Reception>();
 }

@@ -6,6 +6,5 @@ void ClearSelection()
 {
     Selection empty;
     empty.SetupIdx = SelectionContext.SetupIdx;
-    empty.PriceDone = SelectionContext.PriceDone;
     SelectionContext = empty;
 }

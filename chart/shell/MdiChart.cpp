@@ -249,7 +249,7 @@ void MdiChart::search()
 
 void MdiChart::openAppointments()
 {
-    const auto chosen = frmReserve::open(this, SelectionContext.ChtNo);
+    const auto chosen = frmReserve::open(this, screen_.visit.chtNo());
     waitingPane_->read();
     if (chosen) open(chosen->chtNo, chosen->day);
 }
@@ -257,6 +257,7 @@ void MdiChart::openAppointments()
 // The visit that the doctor picks from the takings may be another department's.
 void MdiChart::openPayments()
 {
+    person_->onForm().select(person_->age());
     const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
     if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
@@ -336,37 +337,37 @@ void MdiChart::turnToVisit()
 void MdiChart::makeCommands()
 {
     startPrograms(chartPrograms);
-    commands_->on("search", [this] { search(); });
-    commands_->on("save", [this] { save({SaveRequest::Normal}); });
-    commands_->on("hold", [this] { save({SaveRequest::Normal, true}); });
-    commands_->on("saveagain", [this] { save({SaveRequest::Again}); });
-    commands_->on("quicksave", [this] { save({SaveRequest::Quick}); });
-    commands_->on("delete", [this] { remove(); });
+    on("search", [this] { search(); });
+    on("save", [this] { save({SaveRequest::Normal}); });
+    on("hold", [this] { save({SaveRequest::Normal, true}); });
+    on("saveagain", [this] { save({SaveRequest::Again}); });
+    on("quicksave", [this] { save({SaveRequest::Quick}); });
+    on("delete", [this] { remove(); });
     on("appointments", [this] { openAppointments(); });
     on("payments", [this] { openPayments(); });
-    commands_->on("review", [this] { openReview(); });
-    commands_->on("price", [this] { showPrice(); });
-    commands_->on("family", [this] {
+    on("review", [this] { openReview(); });
+    on("price", [this] { showPrice(); });
+    on("family", [this] {
         family_->search(); // when it is in view already
         layouts_->show("가계도");
     });
-    commands_->on("preset", [this] { openPresets(); });
-    commands_->on("items", [this] {
+    on("preset", [this] { openPresets(); });
+    on("items", [this] {
         if (screen_.visit.isOpen()) frmTukJungList(screen_.visit.chtNo(), screen_.visit.ymd, this).exec();
     });
-    commands_->on("drugs", [this] { frmDrug_Information(this).exec(); });
+    on("drugs", [this] { frmDrug_Information(this).exec(); });
     for (int page = 0; page < frmChtSelect::Pages; ++page)
-        commands_->on(QString("page%1").arg(page), [this, page] {
+        on(QString("page%1").arg(page), [this, page] {
             layouts_->show("모음장");
             notebook_->SelectTab_Click_Public(frmChtSelect::Page(page));
         });
-    commands_->on("library", [this] { notebook_->openEditor(); });
-    commands_->on("certificate", [this] { openCertificates(); });
+    on("library", [this] { notebook_->openEditor(); });
+    on("certificate", [this] { openCertificates(); });
     on("inpatients", [this] { openWard(); });
     for (const auto &[command, board] : boardCommands)
         on(command, [this, board = board] { openBoard(board); });
-    commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
-    commands_->on("exit", [this] { leave(); });
+    on("messenger", [] { frmMessenger::openFromMenu(); });
+    on("exit", [this] { leave(); });
     for (const char *once : {"save", "hold", "saveagain", "quicksave", "delete"})
         commands_->action(once)->setAutoRepeat(false);
 
@@ -374,12 +375,6 @@ void MdiChart::makeCommands()
         const QString controlPanel = "c:\\windows\\control.exe";
         if (!startProgram(controlPanel, {"timedate.cpl"})) tellNotStarted(controlPanel);
     });
-}
-
-void MdiChart::SnapshotPatient()
-{
-    ClearSelection();
-    if (screen_.visit.isOpen()) person_->onForm().select(person_->age());
 }
 
 void MdiChart::save(const SaveRequest &request)
@@ -433,10 +428,11 @@ QString MdiChart::calculate()
 
 void MdiChart::openWard()
 {
+    const Visit &visit = screen_.visit;
     const QString picked =
-        frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
+        frmMidCalc::open(this, {.patient = {visit.chtNo(), visit.patient.Rec_Name},
                                 .isProtected = [this] { return layouts_->protectsScreen(); }});
-    if (!picked.isEmpty() && picked != screen_.visit.chtNo()) open(picked, Clock::today());
+    if (!picked.isEmpty() && picked != visit.chtNo()) open(picked, Clock::today());
 }
 
 void MdiChart::openBoard(Board board)

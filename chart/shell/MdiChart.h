@@ -32,7 +32,6 @@ public:
     void ApplyWaitMessage(const WaitPayMessage &message);
 
 protected:
-    void SnapshotPatient() override;
     void chooseDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 

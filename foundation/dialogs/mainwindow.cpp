@@ -50,10 +50,7 @@ void MainWindow::showTime()
 
 void MainWindow::on(const QString &command, std::function<void()> opener)
 {
-    commands_->on(command, [this, opener = std::move(opener)] {
-        SnapshotPatient();
-        opener();
-    });
+    commands_->on(command, std::move(opener));
 }
 
 void MainWindow::add(Pane *pane) { area_->add(pane); }
@@ -61,7 +58,7 @@ void MainWindow::add(Pane *pane) { area_->add(pane); }
 void MainWindow::startPrograms(const QMap<QString, QString> &files)
 {
     for (const auto &[command, file] : files.asKeyValueRange())
-        commands_->on(command, [file = file] { startSibling(file); });
+        on(command, [file = file] { startSibling(file); });
 }
 
 void MainWindow::startSibling(const QString &file)

@@ -13,8 +13,7 @@ class MainWindow : public QMainWindow
 {
     Q_OBJECT
 public:
-    // A screen puts itself behind its command here. The patient on screen is in SelectionContext when it
-    // opens.
+    // A screen puts itself behind its command here.
     void on(const QString &command, std::function<void()> opener);
     // A pane stands where the layout has a place for its name.
     void add(Pane *pane);
@@ -27,7 +26,6 @@ protected:
     static void startSibling(const QString &file);
     static void tellNotStarted(const QString &file);
 
-    virtual void SnapshotPatient() = 0;
     // With several settings databases: the one that the next visit belongs to.
     virtual void chooseDepartment(int setup);
     void setDepartmentFixed(bool on);

@@ -52,7 +52,6 @@ bool SignOn::as(Selection::Program program)
     if (!Settings::load() || !checkDataFolders() || !LoadHolidays()) return false;
     if (program != Selection::Reception && !LoadUsageTables()) return false;
     UseNormalPrinter();
-    SelectionContext.CallKind = program;
     station_.emplace(kind.station);
     messenger_.emplace(*station_);
 

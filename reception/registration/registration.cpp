@@ -77,15 +77,14 @@ void Registration::open(const Class_Person &found)
 
 void Registration::select(const QString &ageText) const
 {
+    ClearSelection();
+    if (!patient.Finded) return;
     Selection &selection = SelectionContext;
-    selection.CallKind = 9999;
     selection.ChtNo = patient.Rec_ChtNo;
     selection.Ymd = day.toString("yyyy-MM-dd");
     selection.Name = read_.Rec_Name; // whatever is being typed over it
     selection.JuMin = patient.Rec_Id;
-    selection.Code = ageText;
     selection.Age = float(leadingNumber(ageText));
-    selection.Kind = patient.Rec_Gb(Class_Person::Exam);
     selection.ComboIdx = {0,
                           patient.Rec_Gb(Class_Person::Insurance),
                           patient.Rec_Gb(Class_Person::Special),
@@ -97,9 +96,6 @@ void Registration::select(const QString &ageText) const
     selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
     selection.KwanGe = patient.Rec_JoHap_Fm(5);
     selection.Pnm = patient.Rec_JoHap_PNm(5);
-    selection.Pid = patient.Rec_Pid;
-    selection.Tt2 = patient.Rec_Tt(Class_Person::MutualAidCode);
-    selection.Tt3 = patient.Rec_Tt(Class_Person::MutualAidName);
 }
 
 QString Registration::offerSameResident() const

@@ -30,7 +30,8 @@ public:
     // Such a visit is on no waiting list: checkups stand apart, in one file for all years.
     bool isCheckup() const { return patient.Rec_Gb(Class_Person::Exam) > 10; }
     const Class_Person &asRead() const { return read_; } // before the user changed anything
-    // Hands him to the screen that opens next, in SelectionContext.
+    // Hands him to the payment window or the capture station, in SelectionContext. A new patient isn't: his
+    // number may still go to somebody else.
     void select(const QString &ageText) const;
 
     struct Result {

@@ -130,22 +130,22 @@ void MdiPerson::makeCommands()
 {
     commands_->menu("기타설정(&O)")->addAction(commands_->action("recordsheet"));
     commands_->action("receive")->setAutoRepeat(false);
-    commands_->on("receive", [this] { person_->saveAndReceive(); });
-    commands_->on("search", [this] {
+    on("receive", [this] { person_->saveAndReceive(); });
+    on("search", [this] {
         if (const auto patient = pick<frmPersonSearch>(this)) open(patient->chtNo);
     });
     on("appointments", [this] { openAppointments(); });
-    commands_->on("card", [this] { layouts_->show("진료카드접수"); });
-    commands_->on("pharmacy", [this] { frmKRD_Hospital(this).exec(); });
-    commands_->on("recordsheet", [this] { FrmPrint(this).exec(); });
-    commands_->on("save", [this] { person_->save(); });
-    commands_->on("delete", [this] { person_->remove(); });
-    commands_->on("count", [this] { countPatients(); });
-    commands_->on("chart", [this] { openPastVisits(); });
+    on("card", [this] { layouts_->show("진료카드접수"); });
+    on("pharmacy", [this] { frmKRD_Hospital(this).exec(); });
+    on("recordsheet", [this] { FrmPrint(this).exec(); });
+    on("save", [this] { person_->save(); });
+    on("delete", [this] { person_->remove(); });
+    on("count", [this] { countPatients(); });
+    on("chart", [this] { openPastVisits(); });
     on("pacs", [this] { openCaptureStation(); });
     on("inpatients", [this] { openWard(); });
-    commands_->on("exit", [this] { leave(); });
-    commands_->on("messenger", [] { frmMessenger::openFromMenu(); });
+    on("exit", [this] { leave(); });
+    on("messenger", [] { frmMessenger::openFromMenu(); });
     on("payments", [this] { openPayments(frmSuNapSearch::Status); });
     on("refunds", [this] { openPayments(frmSuNapSearch::Refunds); });
     on("receipts", [this] { openPayments(frmSuNapSearch::Receipts); });
@@ -162,14 +162,6 @@ void MdiPerson::makeCommands()
 }
 
 // ---- the patient on the form
-
-// Every other screen finds the patient in SelectionContext. Only a stored patient: the number on the form may
-// still go to somebody else.
-void MdiPerson::SnapshotPatient()
-{
-    ClearSelection();
-    if (const Registration form = person_->onForm(); form.patient.Finded) form.select(person_->age());
-}
 
 // Also for a new patient, who then has the number that he was booked under.
 void MdiPerson::openAppointments()
@@ -199,6 +191,7 @@ void MdiPerson::openPastVisits()
 
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
+    person_->onForm().select(person_->age());
     frmSuNapSearch::open(this, first);
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
@@ -208,6 +201,7 @@ void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 void MdiPerson::openCaptureStation()
 {
     if (!capture_) {
+        person_->onForm().select(person_->age());
         capture_ = new frmCaptureOnly(this);
         capture_->setAttribute(Qt::WA_DeleteOnClose);
         connect(capture_, &frmCaptureOnly::photoSaved, photo_, &frmChtPadientPic::PadientPicture_Search);
@@ -219,7 +213,8 @@ void MdiPerson::openCaptureStation()
 
 void MdiPerson::openWard()
 {
-    open(frmMidCalc::open(this, {.patient = {SelectionContext.ChtNo, SelectionContext.Name},
+    const Class_Person patient = person_->onForm().asRead();
+    open(frmMidCalc::open(this, {.patient = {patient.Rec_ChtNo, patient.Rec_Name},
                                  .pastVisits = frmPersonSelect::WhatPatientsMaySee,
                                  .isProtected = [this] { return layouts_->protectsScreen(); }}));
 }

@@ -29,7 +29,6 @@ public:
     void ApplyWaitPayMessage(const WaitPayMessage &message);
 
 protected:
-    void SnapshotPatient() override;
     void chooseDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 
