@@ -109,15 +109,10 @@ PaidVisit lastPaidVisit(const Visit &visit)
 // Some diagnoses are treated for life.
 static bool alwaysReturns(const DiagnosisLine &diagnosis)
 {
-    if (diagnosis.isBlank()) return false;
-    try {
-        Class_Disease disease;
-        return disease.loadStored(Database(Settings::current().Path_Dis), masterCode(diagnosis.code)) &&
-               disease.Rec_Tn(Class_Disease::AlwaysReturn) == 1;
-    } catch (const DbError &error) {
-        tell(error.text, {}, Sign::None);
-        return false; // the days decide
-    }
+    Class_Disease disease;
+    return !diagnosis.isBlank() &&
+           disease.loadStored(Database(Settings::current().Path_Dis), masterCode(diagnosis.code)) &&
+           disease.Rec_Tn(Class_Disease::AlwaysReturn) == 1;
 }
 
 static bool isFirstVisit(const Visit &visit, const PaidVisit &last)

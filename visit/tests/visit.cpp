@@ -128,10 +128,9 @@ private slots:
         QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::Return));
 
         const QString master = Settings::current().Path_Dis;
-        clinic_.set(22, "C:\\Nowhere\\DIS"); // the doctor is told, and can go on
-        QCOMPARE(Visit::open("I10", "20260316").kind, int(VisitKind::First));
+        clinic_.set(22, "C:\\Nowhere\\DIS"); // a first visit would cost him more
+        QVERIFY_EXCEPTION_THROWN(Visit::open("I10", "20260316"), DbError);
         clinic_.set(22, master);
-        QVERIFY(clinic_.prompts.texts().last().contains("Nowhere"));
     }
 
     void theDoctorMayDecide()
