@@ -75,7 +75,7 @@ frmChtAskSimsa::frmChtAskSimsa(std::function<Visit::Screens()> screens, QWidget 
     : Dialog("보험심사 및 다시계산", parent), screens_(std::move(screens)), progress_(new Progress)
 {
     addChoices();
-    addList(listed_, "청구 대상 리스트", "Open(F3)을 누르면 청구 대상이 나옵니다.",
+    addList(listed_, "청구 대상 리스트", "'Open' 단추를 누르면 청구 대상이 나옵니다.",
             {{"전부 넘기기", [this] { move(listed_.slips); }},
              {"선택된 것만 넘기기", [this] { move(listed_.those(true)); }}});
     addList(chosen_, "선택된 청구 리스트", "선택된 청구가 없습니다.",

@@ -87,7 +87,7 @@ ClaimScreen::ClaimScreen(const QString &title, const QString &buildText, ClaimLi
     addButtons(top, buildText);
 
     auto *lists = new QHBoxLayout;
-    lists->addWidget(listPane(Candidates, "청구 대상 리스트", "Open(F3)을 누르면 청구 대상이 나옵니다."));
+    lists->addWidget(listPane(Candidates, "청구 대상 리스트", "'Open' 단추를 누르면 청구 대상이 나옵니다."));
     lists->addWidget(listPane(Selected, "선택된 청구 리스트", "선택된 청구가 없습니다."));
 
     sums_ = new QVBoxLayout;
