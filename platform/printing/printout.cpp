@@ -11,8 +11,9 @@ static const double point = 25.4 / 72; // in millimetres
 
 double narrowed(QString &text, const QFontMetrics &metrics, double room)
 {
-    static const double narrowest = 0.6;
+    static const int longestName = 12;
     static const int longestNumber = 16; // what is longer lists several, as the days of a stay
+    const double narrowest = text.size() <= longestName ? 0.45 : 0.6;
     const double width = metrics.size(0, text).width();
     if (width <= room) return 1;
     const bool isNumber =

@@ -17,8 +17,9 @@ struct TextStyle {
     QRgb colour = qRgb(0, 0, 0);
 };
 
-// How narrow a text must be set to fit into so much room. One that is too wide even at 0.6 ends in "…", but a
-// number never, since the rest of it is another number.
+// How narrow a text must be set to fit into so much room. One that is too wide even at 0.6 ends in "…", one
+// as short as a name at 0.45, since two names may differ in their last letter. A number never does: the rest
+// of it is another number.
 double narrowed(QString &text, const QFontMetrics &metrics, double room);
 
 // What a print puts on paper: pages with texts, lines and pictures, at places measured in millimetres from

@@ -74,6 +74,7 @@ private slots:
             return text;
         };
         for (const char *whole : {"1,500,000", "780915-2134567"}) QCOMPARE(shown(whole, 0.3), whole);
+        QCOMPARE(shown("MUHAMMAD ABU", 0.5), "MUHAMMAD ABU");
         QCOMPARE(shown("아목시실린/클라불란산정 625mg", 0.65), "아목시실린/클라불란산정 625mg");
         QVERIFY(shown("아목시실린/클라불란산정 625mg", 0.4).endsWith("…"));
         QVERIFY(shown("01,02,03,04,05,06,07,08", 0.4).endsWith("…")); // days

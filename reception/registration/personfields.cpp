@@ -55,6 +55,13 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     age->setProperty("role", "large");
     status->setProperty("role", "quiet");
     for (QObject *field : QObjectList{chtNo, post, insurer}) field->installEventFilter(this);
+    // A foreigner's twelve letters are wider than the field, and the last may be all that tells him from
+    // another.
+    connect(name, &QLineEdit::textChanged, name, [this](const QString &text) {
+        QFont font = name->font();
+        font.setStretch(text.size() > 9 ? QFont::Condensed : QFont::Unstretched);
+        name->setFont(font);
+    });
     // What is typed by hand after a code stays.
     connect(addr1, &QLineEdit::textEdited, post, [this] { post->setModified(false); });
     connect(insurerName, &QLineEdit::textEdited, insurer, [this] { insurer->setModified(false); });
