@@ -13,7 +13,6 @@
 #include "reception/registration/personfields.h"
 #include "visit/panes/visitonscreen.h"
 
-#include <QFocusEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QTimer>
@@ -22,7 +21,8 @@ static const int helpWidth = 230, roomForHelp = 1350;
 
 frmChtPerson::frmChtPerson(VisitOnScreen &screen)
     : Pane("환자신상"), screen_(screen), today_(Clock::today()),
-      fields_(new PersonFields(Screen::Chart, this)), day_(new DateField), history_(new frmPersonJoHap(this)),
+      fields_(new PersonFields(Screen::Chart, this)), day_(new DateField),
+      history_(new frmPersonJoHap(registration_.history, this)),
       help_(new FieldHelp(":/registration/charthelp.txt", this)), form_(makeForm())
 {
     setScrollingContent(form_, help_->view());
@@ -38,10 +38,8 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
     connect(save, &QPushButton::clicked, this, &frmChtPerson::save);
     connect(changes, &QPushButton::clicked, this,
             [this] { history_->toggle(mapToGlobal(QPoint(0, head()->height()))); });
-    connect(history_, &frmPersonJoHap::removed, this, [this](int slot) {
-        registration_.history.remove(slot);
-        history_->fill(registration_.history);
-    });
+    connect(fields_, &PersonFields::nextWanted, this, &frmChtPerson::next,
+            Qt::QueuedConnection); // it may ask
     connect(day_, &DateField::dateChosen, this, [this](const QDate &day) {
         turnTo(day);
         if (screen_.visit.isOpen() && this->day() == day) emit dayChosen(day);
@@ -121,7 +119,7 @@ Form *frmChtPerson::makeForm()
         return false;
     });
     day_->waitForEnd();
-    f.age->installEventFilter(this);
+    for (QWidget *field : QWidgetList{f.name, f.age}) field->installEventFilter(this);
     return form;
 }
 
@@ -144,10 +142,7 @@ void frmChtPerson::makeHelp()
         {"전달사항", {f.message, f.memo}},
     };
     for (const auto &[topic, fields] : topics)
-        for (QWidget *field : fields) {
-            field->setProperty("topic", topic);
-            field->installEventFilter(this);
-        }
+        for (QWidget *field : fields) help_->explain(field, topic);
     help_->view()->setFixedWidth(helpWidth);
 }
 
@@ -162,10 +157,7 @@ void frmChtPerson::resizeEvent(QResizeEvent *event)
 
 Registration frmChtPerson::onForm()
 {
-    const QString stored = registration_.patient.Rec_ChtNo;
     fields_->into(registration_);
-    // A patient keeps his number: typed over it, another one names somebody else.
-    if (registration_.patient.Finded) registration_.patient.Rec_ChtNo = stored;
     return registration_;
 }
 
@@ -222,7 +214,7 @@ void frmChtPerson::showPatient()
 {
     fields_->show(registration_);
     shown_ = fields_->details();
-    history_->fill(registration_.history);
+    history_->fill();
     day_->setDate(day());
     for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, day_})
         form_->setWrong(field, {});
@@ -234,12 +226,7 @@ void frmChtPerson::showPatient()
 
 void frmChtPerson::toName() { fields_->name->setFocus(Qt::OtherFocusReason); }
 
-bool frmChtPerson::hideHistory()
-{
-    const bool wasShown = history_->isVisible();
-    history_->hide();
-    return wasShown;
-}
+bool frmChtPerson::hideHistory() { return history_->dismiss(); }
 
 void frmChtPerson::next()
 {
@@ -264,18 +251,8 @@ void frmChtPerson::typeNumber(const QString &first)
     if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
 }
 
-// By key or mouse, not when a window or a list above the form closes: the doctor is where she was.
-static bool comesAnew(const QEvent *event)
-{
-    const Qt::FocusReason reason = static_cast<const QFocusEvent *>(event)->reason();
-    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::MouseFocusReason;
-}
-
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn) help_->turnTo(field->property("topic").toString());
-    if (field == fields_->chtNo && event->type() == QEvent::FocusIn && comesAnew(event))
-        QMetaObject::invokeMethod(this, &frmChtPerson::next, Qt::QueuedConnection); // it may ask
     if (field == fields_->name && event->type() == QEvent::MouseButtonDblClick) callPatient(onForm());
     if (field == fields_->age && event->type() == QEvent::MouseButtonPress) {
         const Registration on = onForm();
@@ -320,28 +297,15 @@ bool frmChtPerson::isChanged() const
                                       registration_.history != InsuranceSlots(read));
 }
 
-bool frmChtPerson::isComplete()
-{
-    if (!fields_->finish()) return false;
-    const Class_Person patient = onForm().patient;
-    const DateField *issued = fields_->insuredFrom;
-    return form_->check({
-        {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
-        {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
-        {day_, day_->date().isValid(), "없는 날짜입니다."},
-        {fields_->insuredFrom, issued->isEmpty() || issued->date().isValid(), "없는 날짜입니다."},
-    });
-}
-
 // True when everything was written that should be.
 bool frmChtPerson::store(bool receive)
 {
     finishSyllable();
-    day_->finish();
+    day_->finish(); // the visit of another day fills the form anew
     // The patient waits for what the form shows, not for a checkup or a room that only the desk's lists know.
     if (receive)
         for (ClassCombo *combo : {fields_->examKind, fields_->room}) combo->takeShown();
-    if (!isComplete()) return false;
+    if (!fields_->isComplete(registration_, day_)) return false;
     const Registration::Result result = registration_.save();
     if (!result.openInstead.isEmpty()) {
         shown_ = fields_->details(); // the doctor has just chosen that patient over what she typed

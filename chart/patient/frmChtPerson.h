@@ -57,7 +57,6 @@ private:
     bool findByName();
     bool completeId();
     bool isChanged() const;
-    bool isComplete();
     bool store(bool receive);
 
     VisitOnScreen &screen_;

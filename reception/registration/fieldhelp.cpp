@@ -2,6 +2,7 @@
 
 #include "look/sheetview.h"
 
+#include <QEvent>
 #include <QFile>
 
 static void initResources() { Q_INIT_RESOURCE(registration); } // that of a library does not load by itself
@@ -29,8 +30,16 @@ FieldHelp::FieldHelp(const QString &textFile, QWidget *parent)
     view_->setSelectionMode(QAbstractItemView::NoSelection);
 }
 
-void FieldHelp::turnTo(const QString &field)
+void FieldHelp::explain(QWidget *field, const QString &name)
 {
-    if (rows_.contains(field))
-        view_->scrollTo(sheet_.index(rows_[field] - 1, 0), QAbstractItemView::PositionAtTop);
+    names_[field] = name;
+    field->installEventFilter(this);
+}
+
+bool FieldHelp::eventFilter(QObject *field, QEvent *event)
+{
+    const int row = rows_.value(names_.value(field));
+    if (event->type() == QEvent::FocusIn && row)
+        view_->scrollTo(sheet_.index(row - 1, 0), QAbstractItemView::PositionAtTop);
+    return false;
 }

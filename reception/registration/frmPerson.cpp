@@ -43,8 +43,8 @@ static QWidget *scrolling(Form *form, QPushButton *button)
 frmPerson::frmPerson()
     : Pane("환자신상"), fields_(new PersonFields(Screen::Reception, this)), day_(new DateField),
       receive_(new QPushButton("접    수")), calendar_(new VisitCalendar),
-      help_(new FieldHelp(":/registration/personhelp.txt", this)), history_(new frmPersonJoHap(this)),
-      form_(makeForm())
+      help_(new FieldHelp(":/registration/personhelp.txt", this)),
+      history_(new frmPersonJoHap(registration_.history, this)), form_(makeForm())
 {
     auto *content = new QWidget;
     auto *columns = new QHBoxLayout(content);
@@ -60,10 +60,7 @@ frmPerson::frmPerson()
 
     connect(addCommand("보험변동 List", Qt::ALT | Qt::Key_L), &QPushButton::clicked, this,
             &frmPerson::showHistory);
-    connect(history_, &frmPersonJoHap::removed, this, [this](int slot) {
-        registration_.history.remove(slot);
-        history_->fill(registration_.history);
-    });
+    connect(fields_, &PersonFields::nextWanted, this, &frmPerson::begin);
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
     connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
@@ -124,8 +121,7 @@ Form *frmPerson::makeForm()
         else
             form->add(line.label, line.fields, line.groups);
         for (QWidget *field : line.fields) {
-            field->setProperty("topic", topic);
-            field->installEventFilter(this);
+            help_->explain(field, topic);
             HomeKey::passOn(field);
         }
     }
@@ -134,6 +130,7 @@ Form *frmPerson::makeForm()
     form->leaveOut(day_); // it is right nearly always
     day_->waitForEnd();
     fields_->attach(form);
+    f.chtNo->installEventFilter(this);
     form->onEnter(f.chtNo, [this] { return findByNumber(); });
     form->onEnter(f.name, [this] { return findByName(); });
     form->onEnter(f.id, [this] { return checkResidentNumber(); });
@@ -141,27 +138,15 @@ Form *frmPerson::makeForm()
 
     receive_->setProperty("role", "main");
     receive_->setProperty("tall", true);
-    receive_->setProperty("topic", "접    수");
+    help_->explain(receive_, "접    수");
     receive_->setAutoDefault(true); // Enter presses it
-    receive_->installEventFilter(this);
     return form;
 }
 
 // ---- the keys come to a field
 
-// By key or mouse, not when a window or a list above the form closes: the receptionist is where she was.
-static bool comesAnew(const QEvent *event)
-{
-    const Qt::FocusReason reason = static_cast<const QFocusEvent *>(event)->reason();
-    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::MouseFocusReason;
-}
-
 bool frmPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn) {
-        help_->turnTo(field->property("topic").toString());
-        if (field == fields_->chtNo && comesAnew(event)) begin();
-    }
     // Two desks stand on one proposed number until one of them has saved, and he gets it on his card now.
     const bool goesOn = event->type() == QEvent::FocusOut &&
                         static_cast<QFocusEvent *>(event)->reason() == Qt::TabFocusReason;
@@ -217,7 +202,7 @@ void frmPerson::show()
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;
     calendar_->setPatient(patient.Finded ? patient.Rec_ChtNo.text() : QString(), registration_.day);
-    history_->fill(registration_.history);
+    history_->fill();
     emit patientChanged();
 }
 
@@ -328,23 +313,9 @@ bool frmPerson::checkResidentNumber()
 
 // ---- saving
 
-bool frmPerson::isComplete()
-{
-    day_->finish();
-    if (!fields_->finish()) return false;
-    const Class_Person patient = onForm().patient;
-    const DateField *issued = fields_->insuredFrom;
-    return form_->check({
-        {fields_->chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
-        {fields_->name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
-        {day_, day_->date().isValid(), "없는 날짜입니다."},
-        {fields_->insuredFrom, issued->isEmpty() || issued->date().isValid(), "없는 날짜입니다."},
-    });
-}
-
 void frmPerson::saveAndReceive()
 {
-    if (!isComplete()) return;
+    if (!fields_->isComplete(registration_, day_)) return;
     const Registration::Result result = registration_.saveAndReceive();
     if (result.listed) emit received(registration_.patient.Rec_ChtNo);
     const QString checkup =
@@ -355,7 +326,7 @@ void frmPerson::saveAndReceive()
 
 void frmPerson::save()
 {
-    if (!isComplete()) return;
+    if (!fields_->isComplete(registration_, day_)) return;
     const Registration::Result result = registration_.save();
     finish(result, result.saved);
 }
@@ -379,13 +350,7 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
         fields_->id->setFocus(Qt::TabFocusReason);
 }
 
-bool frmPerson::hideHistory()
-{
-    const bool wasShown = history_->isVisible();
-    history_->hide();
-    return wasShown;
-}
-
+bool frmPerson::hideHistory() { return history_->dismiss(); }
 void frmPerson::showHistory() { history_->toggle(mapToGlobal(QPoint(width(), head()->height()))); }
 
 void frmPerson::remove()

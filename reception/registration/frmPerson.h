@@ -64,7 +64,6 @@ private:
     bool findByNumber();
     bool findByName();
     bool checkResidentNumber();
-    bool isComplete();
     void finish(const Registration::Result &result, bool isDone);
 
     Registration registration_;

@@ -8,7 +8,7 @@
 #include <QMenu>
 #include <QVBoxLayout>
 
-frmPersonJoHap::frmPersonJoHap(QWidget *parent)
+frmPersonJoHap::frmPersonJoHap(InsuranceSlots &history, QWidget *parent)
     : QWidget(parent, Qt::Tool), sheet_({{"증 발행일", 84},
                                          {"조합 기호", 72},
                                          {"조합 명칭", 120, Sheet::Text, false, true},
@@ -16,7 +16,7 @@ frmPersonJoHap::frmPersonJoHap(QWidget *parent)
                                          {"피보험자명", 74},
                                          {"관계", 68},
                                          {"조합 분류", 68}}),
-      view_(new SheetView(&sheet_))
+      view_(new SheetView(&sheet_)), history_(history)
 {
     setWindowTitle("조합관련정보");
     setAttribute(Qt::WA_ShowWithoutActivating);
@@ -29,13 +29,13 @@ frmPersonJoHap::frmPersonJoHap(QWidget *parent)
             [this](int row, int, const QPoint &at) { showMenu(row, at); });
 }
 
-void frmPersonJoHap::fill(const InsuranceSlots &history)
+void frmPersonJoHap::fill()
 {
     sheet_.beginFill();
     sheet_.setRows(0);
     sheet_.setRows(InsuranceSlots::count);
     for (int slot = 1; slot <= InsuranceSlots::count; ++slot) {
-        const Entitlement &entry = history(slot);
+        const Entitlement &entry = history_(slot);
         if (entry.from.isEmpty()) continue;
         const QStringList texts{dashedYmd(entry.from),
                                 entry.insurer,
@@ -56,11 +56,21 @@ void frmPersonJoHap::toggle(const QPoint &corner)
     setVisible(!isVisible());
 }
 
+bool frmPersonJoHap::dismiss()
+{
+    const bool wasShown = isVisible();
+    hide();
+    return wasShown;
+}
+
 void frmPersonJoHap::showMenu(int row, const QPoint &at)
 {
     if (row < 1 || sheet_.text(row, 1).isEmpty()) return;
     QMenu menu;
-    menu.addAction("보험정보삭제", this, [this, row] { emit removed(row); });
+    menu.addAction("보험정보삭제", this, [this, row] {
+        history_.remove(row);
+        fill();
+    });
     menu.exec(at);
 }
 

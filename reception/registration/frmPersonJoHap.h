@@ -12,13 +12,11 @@ class frmPersonJoHap : public QWidget
 {
     Q_OBJECT
 public:
-    explicit frmPersonJoHap(QWidget *parent);
+    frmPersonJoHap(InsuranceSlots &history, QWidget *parent); // what is removed goes with the next save
 
-    void fill(const InsuranceSlots &history);
+    void fill();
     void toggle(const QPoint &corner); // shows it there, inside the main window, or hides it
-
-signals:
-    void removed(int slot); // the form forgets it, and the next save stores that
+    bool dismiss();                    // false when it wasn't shown
 
 protected:
     void keyPressEvent(QKeyEvent *key) override;
@@ -28,4 +26,5 @@ private:
 
     Sheet sheet_;
     SheetView *view_;
+    InsuranceSlots &history_;
 };

@@ -94,12 +94,20 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     }
 }
 
+static bool comesAnew(const QEvent *event)
+{
+    if (event->type() != QEvent::FocusIn) return false;
+    const Qt::FocusReason reason = static_cast<const QFocusEvent *>(event)->reason();
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::MouseFocusReason;
+}
+
 bool PersonFields::eventFilter(QObject *field, QEvent *event)
 {
     // A click into the chart number asks for the next one, which is written over: the proposed or last one
     // stays selected, also when the keys were there already.
     if (field == chtNo) {
         if (event->type() == QEvent::MouseButtonRelease && !chtNo->isModified()) chtNo->selectAll();
+        if (comesAnew(event)) emit nextWanted();
         return false;
     }
     if (event->type() != QEvent::FocusOut) return false;
@@ -111,13 +119,6 @@ bool PersonFields::eventFilter(QObject *field, QEvent *event)
     else
         takeInsurer();
     return false;
-}
-
-bool PersonFields::finish()
-{
-    takeAddress();
-    takeInsurer();
-    return !post->isModified() && !insurer->isModified();
 }
 
 void PersonFields::takeLists()
@@ -173,10 +174,13 @@ void PersonFields::show(const Registration &registration)
 void PersonFields::into(Registration &registration)
 {
     Class_Person &person = registration.patient;
+    const QString number = person.Rec_ChtNo;
     for (Column &column : columns_) {
         const QString value = valueOf(column.field);
         if (value != column.known) column.of(person) = column.known = value;
     }
+    // In the chart a patient keeps his number: typed over it, another one names somebody else.
+    if (screen_ == Screen::Chart && person.Finded) person.Rec_ChtNo = number;
     person.Rec_Gb(Class_Person::Insurance) = insuranceClass->value();
     person.Rec_Gb(Class_Person::Dept) = department->value();
     person.Rec_Gb(Class_Person::Special) = specialCase->value();
@@ -185,6 +189,22 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Ymd(5) = insuredFrom->date().isValid() ? insuredFrom->ymd() : Clock::ymd();
     person.Rec_JoHap_Br(5) = insurerKind->text().toInt();
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
+}
+
+bool PersonFields::isComplete(Registration &registration, DateField *day)
+{
+    day->finish();
+    takeAddress();
+    takeInsurer();
+    if (post->isModified() || insurer->isModified()) return false; // its table can't be read
+    into(registration);
+    const Class_Person &patient = registration.patient;
+    return form_->check({
+        {chtNo, !patient.Rec_ChtNo->isEmpty(), "챠트번호를 넣으세요."},
+        {name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
+        {day, day->date().isValid(), "없는 날짜입니다."},
+        {insuredFrom, insuredFrom->isEmpty() || insuredFrom->date().isValid(), "없는 날짜입니다."},
+    });
 }
 
 QStringList PersonFields::details() const
@@ -210,6 +230,7 @@ void PersonFields::showAge(const QDate &day)
 
 void PersonFields::attach(Form *form)
 {
+    form_ = form;
     form->onEnter(post, [this] { return leaveAddress(); });
     form->onEnter(addr1, [this] { return searchAddress(); });
     if (screen_ == Screen::Reception) form->onEnter(card, [this] { return guessKind(); });

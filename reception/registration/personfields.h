@@ -36,8 +36,9 @@ class PersonFields : public QObject
 public:
     PersonFields(Screen screen, QWidget *parent);
     void attach(Form *form);
-    // Before a save: looks up the code that was typed last. False when its table can't be read.
-    bool finish();
+    // Before a save: as into(), with the day and the code that were typed last. False when the user has
+    // something to mend first.
+    bool isComplete(Registration &registration, DateField *day);
     void takeLists(); // rooms and exam kinds, when another department's settings are in use
 
     void show(const Registration &patient);
@@ -54,6 +55,11 @@ public:
     QLineEdit *insurer, *insurerName, *card, *insured, *insurerKind, *relation, *mutualNo, *mutualName;
     NoteField *message, *memo;
     QLabel *age, *status; // computed, and the text of tt1
+
+signals:
+    // The keys came to the chart number by key or mouse. When a window or a list above the form closes, the
+    // user is where he was.
+    void nextWanted();
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
@@ -72,5 +78,6 @@ private:
     bool copyInsured();
 
     const Screen screen_;
+    Form *form_ = nullptr;
     QList<Column> columns_;
 };
