@@ -19,7 +19,6 @@
 #include "fee/month/review.h"
 #include "foundation/search/itemsearch.h"
 #include "foundation/search/patientsearch.h"
-#include "foundation/selection.h"
 #include "inpatient/billpapers.h"
 #include "inpatient/wardboard.h"
 #include "look/pane.h"

@@ -45,7 +45,7 @@ signals:
     void patientChanged();
     void diagnosesChanged();
     void notesChanged();
-    void ordersChanged();
+    void ordersChanged(); // or anything else of VisitContent
     // Before the visit is left. A pane that holds something that isn't stored adds its word for it.
     void unsavedWanted(QStringList &what);
 
