@@ -121,10 +121,13 @@ void frmCaptureInset::takePatient(const QString &chtNo, const QString &name)
 void frmCaptureInset::save()
 {
     const QString chtNo = chtNo_->text().trimmed();
-    if (!form_->check({{chtNo_, !chtNo.isEmpty(), "챠트번호가 없습니다."},
-                       {day_, day_->date().isValid(), "날짜가 맞지 않습니다."}}))
-        return;
     if (name_->text().trimmed().isEmpty()) name_->setText(patientName(chtNo));
+    const bool isNobody = name_->text().trimmed().isEmpty(); // a new patient is registered by his name
+    if (!form_->check(
+            {{chtNo_, !chtNo.isEmpty() && !isNobody,
+              chtNo.isEmpty() ? "챠트번호가 없습니다." : "없는 챠트번호입니다. 새 환자이면 성명을 넣으세요."},
+             {day_, day_->date().isValid(), "날짜가 맞지 않습니다."}}))
+        return;
     const PictureOwner owner{chtNo, name_->text(), day_->date()};
     if (!station_.mayLeaveOutDrawing()) return;
     const QList<int> chosen = station_.slotsToStore(owner);

@@ -284,7 +284,7 @@ private slots:
         const auto saveFor = [this](const char *chtNo) {
             command("save");
             auto *dialog = shown<frmCaptureInset>();
-            dialog->findChild<QLineEdit *>()->setText(chtNo);
+            QTest::keyClicks(dialog->findChild<QLineEdit *>(), chtNo); // over the marked one before
             press(dialog, "확    인");
             return !dialog->isVisible();
         };
@@ -294,6 +294,8 @@ private slots:
         QVERIFY(!saveFor("1195")); // nothing else to store
         shown<frmCaptureInset>()->close();
         pedal();
+        QVERIFY(!saveFor("11955")); // nobody's number
+        shown<frmCaptureInset>()->close();
         QVERIFY(saveFor("1195"));
         QCOMPARE(captured("code"), QStringList({"1195", "874", "874"}));
         QVERIFY(clinic_->prompts.texts().last().contains("874 남도현 (2026-03-13)"));
