@@ -40,7 +40,8 @@ bool isAtPaymentDesk(const Class_List &visit)
 {
     const Class_Setup &first = Settings::at(1);
     const int state = visit.Rec_Sw(Class_List::State);
-    const bool isListed = state == ListState::Finished ||
+    const bool waitsAgain = state == ListState::Waiting && visit.Rec_TPrice > 0; // his bill stays
+    const bool isListed = state == ListState::Finished || waitsAgain ||
                           (state == ListState::Held && first.isOn(Setting::PaymentListWithHeld)) ||
                           ((state == ListState::ExamOrdered || state == ListState::ExamDone) &&
                            first.isOn(Setting::PaymentListAllStates));

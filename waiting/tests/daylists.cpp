@@ -255,10 +255,10 @@ private slots:
     {
         QTest::addColumn<int>("option");
         QTest::addColumn<QStringList>("expected");
-        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6", "7"};
-        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6", "7"};
-        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6", "7"};
-        QTest::newRow("without free visits") << 304 << QStringList{"1", "6", "7"};
+        QTest::newRow("finished, the latest first") << 0 << QStringList{"5", "1", "6", "7", "8"};
+        QTest::newRow("and on hold") << 325 << QStringList{"5", "2", "1", "6", "7", "8"};
+        QTest::newRow("and in examination") << 118 << QStringList{"5", "3", "1", "6", "7", "8"};
+        QTest::newRow("without free visits") << 304 << QStringList{"1", "6", "7", "8"};
     }
     void whoIsAtThePaymentDesk()
     {
@@ -271,6 +271,8 @@ private slots:
         store({"5", "09:50:00", ListState::Finished, 0, {}, 1, 0, 0, 0, 9000});
         store({"6", "09:00:00", ListState::Finished}); // he only pays in on an old debt
         store({"7", "08:50:00", ListState::Finished}); // his orders were taken back after he had paid
+        store({"8", "08:40:00", ListState::Waiting, 0, {}, 1, 0, 1, 4800}); // he has come again
+        store({"9", "08:30:00", ListState::Waiting});
         const Database year(file("list2024"), Database::Shared);
         year.run("update {list} set IPrice = 500 where Code = '6'");
         year.run("update {list} set sw5 = 4800 where Code = '7'");
