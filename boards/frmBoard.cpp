@@ -98,8 +98,8 @@ QLayout *frmBoard::makeHead()
     });
     connect(chtNo_, &QLineEdit::editingFinished, this, &frmBoard::openTyped);
     connect(chtNo_, &QLineEdit::returnPressed, this, [this] {
-        openTyped();
-        if (!patient_.isNobody()) goToWork();
+        const bool isOpen = openTyped();
+        isOpen && !patient_.isNobody() ? goToWork() : goToNumber();
     });
     connect(&list_, &DayList::reported, count, [this, count] { count->setText(list_.report()); });
     return head;
@@ -119,6 +119,11 @@ QLayout *frmBoard::makeGrids()
     middle->addWidget(ordersView_ = framed(new SheetView(&orders_)), 3);
     listView_->setEmptyText("기다리는 환자가 없습니다.");
     ordersView_->horizontalHeader()->setSectionsClickable(true);
+    // What is typed after the last result is the next patient's number, and must not replace it.
+    ordersView_->walk = [this](int row, int, bool back) {
+        if (!back && row == orders_.rows()) return goToNumber();
+        ordersView_->goTo(std::max(1, row + (back ? -1 : 1)), BoardVisit::Result);
+    };
     connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
     connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
     // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
@@ -206,12 +211,16 @@ void frmBoard::openListed(int row)
     goToWork();
 }
 
-void frmBoard::openTyped()
+bool frmBoard::openTyped()
 {
     const QString typed = chtNo_->text().trimmed();
-    if (typed == patient_.chtNo) return;
-    if (!openPatient(typed)) return chtNo_->setText(patient_.chtNo);
+    if (typed == patient_.chtNo) return true;
+    if (!openPatient(typed)) {
+        chtNo_->setText(patient_.chtNo);
+        return false;
+    }
     if (patient_.isNobody()) whose_->setText(typed + ": 없는 챠트번호입니다.");
+    return true;
 }
 
 void frmBoard::openDay(const QDate &day)
@@ -294,7 +303,7 @@ bool frmBoard::mayFinish(BoardVisit::Step step)
 
 void frmBoard::finish(BoardVisit::Step step)
 {
-    if (chtNo_->text().trimmed() != patient_.chtNo) return openTyped(); // nobody is finished unseen
+    if (chtNo_->text().trimmed() != patient_.chtNo) return void(openTyped()); // nobody is finished unseen
     if (!mayFinish(step)) return;
     QList<WaitPayMessage> messages;
     if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;

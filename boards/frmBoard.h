@@ -44,7 +44,7 @@ private:
     bool mayLeave();
     bool openPatient(const QString &chtNo);
     void openListed(int row);
-    void openTyped();
+    bool openTyped(); // false: the patient before stays
     void openDay(const QDate &day);
     void followToday();
     void goToNumber();

@@ -191,6 +191,9 @@ private slots:
             orders->setFocus();
             type("13\r");
             QCOMPARE(shown(), "12845 12845");
+            type("2217\r"); // no result: asked, and goes back to the number
+            QCOMPARE(shown(), "12845 12845");
+            QVERIFY(number->hasFocus());
 
             Clock::setNow(QDateTime(today.addDays(1), QTime(8, 30)));
             QTest::qWait(1100); // a result is typed
