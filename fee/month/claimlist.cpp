@@ -198,6 +198,7 @@ private:
     void listOutpatient(const QList<ListedVisit> &visits);
     ClaimRow &addRow(const ListedVisits &visits, int YulYek);
     ListedVisits withDiagnosis(const ListedVisits &visits);
+    bool claims(const ListedAdmission &admission, const ListedVisit &visit) const;
     ListedVisits notClaimedBefore(const ListedAdmission &admission, ListedVisits visits);
     void nameVisitsWithoutStay(const QList<ListedVisit> &visits);
     void nameRefunded();
@@ -224,7 +225,7 @@ std::optional<ClaimList> ClaimLister::load()
     {
         const Reading reading;
         const Database ward(setup.Path_IpInf);
-        stays = admissions(ward, whose, "ascode = ? order by Code, outil, no", {month});
+        stays = admissions(ward, whose, "ascode = ? order by Code, trim(outil) = '', outil, no", {month});
         QString since = month;
         for (const ListedAdmission &admission : std::as_const(stays))
             if (admission.stay.ChoStartil.size() == 8) since = std::min(since, admission.stay.ChoStartil);
@@ -303,7 +304,7 @@ void ClaimLister::listStays()
             if (his == patients.end()) continue;
             // A day on which one stay ends and the next begins is claimed once.
             for (const ListedVisit &visit : his->second)
-                if (admission.takes(visit) && !inStays.contains(&visit)) {
+                if (claims(admission, visit) && !inStays.contains(&visit)) {
                     visits += &visit;
                     inStays += &visit;
                 }
@@ -384,6 +385,20 @@ ListedVisits ClaimLister::withDiagnosis(const ListedVisits &visits)
     return with;
 }
 
+// A period to claim is often longer than the stay became. The days of one who is back within it are those of
+// his next stay.
+bool ClaimLister::claims(const ListedAdmission &admission, const ListedVisit &visit) const
+{
+    const QString &left = admission.stay.outil;
+    const auto isBack = [&](const ListedAdmission &next) {
+        return next.chtNo == admission.chtNo && next.record.Rec_Key != admission.record.Rec_Key &&
+               next.stay.inil >= left && next.stay.inil <= visit.ymd && next.takes(visit);
+    };
+    return admission.takes(visit) &&
+           (left.isEmpty() || visit.ymd <= left ||
+            (std::ranges::none_of(stays, isBack) && std::ranges::none_of(otherStays, isBack)));
+}
+
 // Where the periods of two months' claims overlap, the days belong to the earlier claim.
 ListedVisits ClaimLister::notClaimedBefore(const ListedAdmission &admission, ListedVisits visits)
 {
@@ -391,7 +406,7 @@ ListedVisits ClaimLister::notClaimedBefore(const ListedAdmission &admission, Lis
         if (other.chtNo != admission.chtNo || other.claimMonth > month) continue;
         ListedVisits claimed, left;
         for (const ListedVisit *visit : std::as_const(visits))
-            (other.takes(*visit) ? claimed : left) += visit;
+            (claims(other, *visit) ? claimed : left) += visit;
         name(claimed,
              QString("%1년 %2월분과 청구기간 겹침").arg(other.claimMonth.left(4), other.claimMonth.mid(4)));
         visits = left;

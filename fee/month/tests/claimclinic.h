@@ -102,12 +102,12 @@ public:
     }
 
     static void admit(const QString &chtNo, int kind, const QString &from, const QString &to,
-                      const QString &month)
+                      const QString &month, const QString &claimedTo = {})
     {
         Database(setup().Path_IpInf, Database::Shared)
             .run("insert into {ipinf} (Key, Code, Bun, inil, outil, ChoStartil, ChoEndil, ascode) "
-                 "values (?1 || ?3, ?1, ?2, ?3, ?4, ?3, ?4, ?5)",
-                 {chtNo, kind, from, to, month});
+                 "values (?1 || ?3, ?1, ?2, ?3, ?4, ?3, ?6, ?5)",
+                 {chtNo, kind, from, to, month, claimedTo.isEmpty() ? to : claimedTo});
     }
 
     // Chart 12345 in May 2003: a cold, with a drug that got dearer before his third visit.

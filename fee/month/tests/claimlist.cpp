@@ -130,6 +130,20 @@ private slots:
         QCOMPARE(clinic.skipped, {"1 홍길동 (2003년 04월분과 청구기간 겹침: 10,000원)"});
     }
 
+    // Both periods were entered to the month's end when he came.
+    void whoIsBackIsClaimedByHisNextStay()
+    {
+        for (const char *left : {" ", "20030525"}) {
+            ClaimClinic clinic;
+            clinic.admit("1", 1, "20030510", "20030512", "200305", "20030531");
+            clinic.admit("1", 1, "20030512", left, "200305", "20030531");
+            for (const char *ymd : {"20030511", "20030512", "20030513"})
+                clinic.store({{.chtNo = "1", .ymd = ymd, .insurance = InsuredIn}});
+            QCOMPARE(rowsOf(clinic.list()),
+                     QStringList({"1 1^00012345^20^40 20030511,20030512", "2 1^00012345^20^41 20030513"}));
+        }
+    }
+
     void whatNobodyWouldClaimIsNamed()
     {
         ClaimClinic clinic;
