@@ -20,7 +20,8 @@ struct SupplyDay {
     int days = 0;
 };
 
-// An inpatient's stay; dates YYYYMMDD, the discharge empty while the patient is in the ward.
+// An inpatient's stay; dates YYYYMMDD, the discharge empty while the patient is in the ward. Who is back on
+// the day of a discharge counts from the next day.
 struct Stay {
     QString AdmitYmd = {}, DischargeYmd = {};
     int DaysClaimed = 0; // before this visit

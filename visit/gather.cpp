@@ -206,6 +206,7 @@ Stay wardStay(const Visit &visit)
     if (!mayHaveStay(visit)) return stay;
     const Database ward(Settings::current().Path_IpInf);
     Admission last;
+    bool sharesFirstDay = false;
     for (const Admission &admission : admissionsWhere(ward, "Code = ? order by inil, no", {visit.chtNo()})) {
         const bool isOwn = admission.covers(visit.insuranceClass);
         const bool counts = visit.policy.needsOwnAdmission ? isOwn : admission.holdsBed();
@@ -213,9 +214,13 @@ Stay wardStay(const Visit &visit)
         if (admission.Rec_Inil.text() > visit.ymd) break;
         // A day on which one ends and the next begins is the earlier one's, as in the claims.
         const bool endsToday = last.Rec_Outil == visit.ymd && admission.Rec_Inil == visit.ymd;
-        if (!endsToday || (isOwn && !last.covers(visit.insuranceClass))) last = admission;
+        if (endsToday && (!isOwn || last.covers(visit.insuranceClass))) continue;
+        sharesFirstDay = last.Rec_Outil == admission.Rec_Inil && last.Rec_Bun == admission.Rec_Bun;
+        last = admission;
     }
     stay.AdmitYmd = last.Rec_Inil;
+    if (sharesFirstDay) // its supplies were paid with the earlier stay's
+        stay.AdmitYmd = QDate::fromString(last.Rec_Inil, "yyyyMMdd").addDays(1).toString("yyyyMMdd");
     stay.DischargeYmd = last.Rec_Outil;
     if (stay.AdmitYmd.isEmpty()) return stay;
 

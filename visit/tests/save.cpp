@@ -760,7 +760,7 @@ private slots:
         QTest::addColumn<QString>("stay");
         const QStringList two{"1 20250610 20250614", "1 20250603 20250610"};
         QTest::newRow("entered later") << two << "20250614"
-                                       << "20250610 20250614";
+                                       << "20250611 20250614"; // the 10th counts for the other
         QTest::newRow("second number") << two << "20250605"
                                        << "20250603 20250610";
         QTest::newRow("back the same day") << two << "20250610"
@@ -772,7 +772,7 @@ private slots:
             << QStringList{"1 20250603 20250630", "1 20250603"} << "20250702"
             << "20250603 ";
         QTest::newRow("ended before") << two << "20250620"
-                                      << "20250610 20250614";
+                                      << "20250611 20250614";
         QTest::newRow("none yet") << two << "20250602"
                                   << " ";
     }
