@@ -412,6 +412,7 @@ bool frmPrice::hasRightNumber()
         tell(error.text, {}, Sign::Warning);
     }
     number_->setFocus();
+    number_->selectAll();
     return false;
 }
 

@@ -207,8 +207,10 @@ void RefundPanel::saveDebts()
     const qint64 unpaid = typedAmount(unpaid_->text()).value_or(-1),
                  paidIn = typedAmount(paidIn_->text()).value_or(-1);
     if (!debtForm_->check({{unpaid_, unpaid >= 0, noAmount}, {paidIn_, paidIn >= 0, noAmount}})) return;
-    if (paidIn != debts_.paidIn && owedNow_ && !meansPaidIn(paidIn, *owedNow_ + debts_.paidIn))
-        return paidIn_->setFocus();
+    if (paidIn != debts_.paidIn && owedNow_ && !meansPaidIn(paidIn, *owedNow_ + debts_.paidIn)) {
+        paidIn_->setFocus();
+        return paidIn_->selectAll(); // else the right amount would join the wrong one
+    }
     const ListingFilter &listed = ledger_.listing().filter;
     if (RecordVisitPayment(listed.chtNo, listed.department, debts_, {int(unpaid), int(paidIn)}))
         emit stored();

@@ -197,7 +197,7 @@ private slots:
         desk.press("미수금 저장");
         QVERIFY(desk.said().startsWith("미수입금 2,000원이 지금까지의 미수금 700원보다"));
         QCOMPARE(desk.named<QLabel>("debt")->text(), "700");
-        desk.fill(desk.named<QLineEdit>("paidIn"), "200");
+        type("200"); // over the refused amount
         desk.press("미수금 저장");
         QCOMPARE(desk.named<QLabel>("debt")->text(), "500");
     }

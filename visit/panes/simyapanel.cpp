@@ -64,7 +64,8 @@ void SimYaPanel::apply()
     if (surcharge == Surcharge::Night && !QTime::fromString(time_->text(), "HH:mm").isValid()) {
         text_->setText("없는 시간입니다.");
         Theme::mark(time_, "wrong", true);
-        return time_->setFocus();
+        time_->setFocus();
+        return time_->selectAll();
     }
     setSurcharge(visit_, surcharge, time_->text());
     accept();
