@@ -116,8 +116,7 @@ void ExamScreens::openPreExam()
                 new QLabel("이미 저장한 챠트입니다. 예진은 따로 저장되고 Slip에는 들어가지 않습니다."));
         dialog.exec();
         if (!isForSlip || !dialog.hasStored()) return;
-        screen_->visit.readPreExam();
-        emit screen_->ordersChanged();
+        screen_->change([](Visit &visit) { visit.readPreExam(); });
     } catch (const DbError &error) {
         tell(error.text, "예진등록", Sign::Warning);
     }

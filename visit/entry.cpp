@@ -517,10 +517,10 @@ EntryResult OrderEntry::enter(int row, int column, const QString &typed, const G
     return result;
 }
 
-EntryResult OrderEntry::pass(int row, int column) const
+EntryResult OrderEntry::pass(const Visit &visit, int row, int column)
 {
     const OrderOptions options = OrderOptions::read();
-    const OrderLine &line = visit_.orders.at(row);
+    const OrderLine &line = visit.orders.at(row);
     const auto cell = [](int row, int column) { return EntryResult{std::min(row, Orders::last), column}; };
     switch (column) {
     case OrderColumn::Code: return line.isBlank() ? cell(row + 1, column) : cell(row, columnAfterCode(line));

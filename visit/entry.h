@@ -43,7 +43,7 @@ public:
     EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
 
     // Where Enter leads from a cell that holds what was in it before.
-    EntryResult pass(int row, int column) const;
+    static EntryResult pass(const Visit &visit, int row, int column);
 
     // Takes a line of the patient's past over into the next free row: a visit with all its orders or, by
     // reference, as one row; else the line alone.

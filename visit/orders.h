@@ -119,6 +119,7 @@ public:
     void setDays(int row, float days);
 
     bool operator==(const Orders &other) const { return lines() == other.lines(); }
+    bool standsAs(const Orders &other) const { return rows_ == other.rows_; } // row by row
 
 private:
     void clearIf(int from, const std::function<bool(const OrderLine &)> &which);

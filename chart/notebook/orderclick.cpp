@@ -55,9 +55,9 @@ void withdraw(BoardChoice &choice, QList<int> rows)
 
 bool LabSpread_Click_Public(VisitOnScreen &screen, const BoardItem &item, QWidget *panel)
 {
-    Visit &visit = screen.visit;
+    const Visit &visit = screen.visit;
     if (!visit.isOpen() || visit.isHidden) return false;
-    const Orders before = visit.orders;
+    Orders after = visit.orders;
     telling([&] {
         BoardChoice choice(item.board, visit);
         const QList<int> rows = rowsOf(choice, item);
@@ -67,9 +67,9 @@ bool LabSpread_Click_Public(VisitOnScreen &screen, const BoardItem &item, QWidge
             order(choice, missing, panel);
         else if (!rows.isEmpty())
             withdraw(choice, rows);
-        visit.orders = choice.visit().orders;
+        after = choice.visit().orders;
     });
-    if (visit.orders == before) return false;
-    emit screen.ordersChanged();
+    if (after == visit.orders) return false;
+    screen.change([&](Visit &visit) { visit.orders = after; });
     return true;
 }

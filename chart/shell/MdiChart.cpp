@@ -380,11 +380,10 @@ void MdiChart::makeCommands()
 void MdiChart::save(const SaveRequest &request)
 {
     if (!person_->settle()) return;
-    const SaveResult saved = saveVisit(screen_.visit, close_, request);
-    emit screen_.ordersChanged(); // the save may have completed the visit, also when the doctor goes back
+    SaveResult saved; // which may have completed the visit, also when the doctor goes back
+    screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
     if (!saved.stored) return;
     if (saved.patientChanged) emit screen_.patientChanged();
-    emit screen_.diagnosesChanged();
     if (request.hold) waitingPane_->pass(screen_.visit.chtNo());
     waiting_.refresh(screen_.visit.chtNo());
     notebook_->read();

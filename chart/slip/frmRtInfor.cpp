@@ -97,7 +97,7 @@ void frmRtInfor::save()
     done_->clear();
     if (!SheetView::finishEditingAnywhere(parentWidget())) return; // the visit's, which is in another window
     if (key().isEmpty()) return code_->setFocus();
-    Visit &visit = screen_.visit;
+    const Visit &visit = screen_.visit;
     const auto refuse = [](const QString &why) { tell(why, "약속처방 등록", Sign::Warning); };
     if (visit.isHidden) return refuse("보호된 챠트는 약속처방으로 등록할 수 없습니다.");
     if (!visit.isOpen()) return refuse("챠트를 열고 그 처방을 등록하세요.");
@@ -116,10 +116,8 @@ void frmRtInfor::save()
     if (!mayLeaveOut(draft.leftOut)) return;
     if (!writeRoutine([&] { Routine::store(draft); }, SlipRow().table().saveQuestion, "저장에러")) return;
 
-    if (draft.visitRows != visit.orders.lines()) {
-        visit.orders.setLines(draft.visitRows);
-        emit screen_.ordersChanged();
-    }
+    if (draft.visitRows != visit.orders.lines())
+        screen_.change([&](Visit &visit) { visit.orders.setLines(draft.visitRows); });
     // Everybody who gets the routine is claimed with them, and some may be of the patient's earlier visits.
     QStringList diagnoses;
     for (int i = 1; i <= Routine::mostDiagnoses; ++i)

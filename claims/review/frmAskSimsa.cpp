@@ -577,10 +577,10 @@ QString frmAskSimsa::claimMonth() const { return claimMonth_.isEmpty() ? chosenL
 
 void frmAskSimsa::showOpened()
 {
-    Visit &visit = screen_.visit;
+    const Visit &visit = screen_.visit;
     price_->hide();
     if (!visit.hasPatient()) showStatement({});
-    visit.pastUntil = claimMonth() + "28";
+    screen_.change([this](Visit &visit) { visit.pastUntil = claimMonth() + "28"; });
     past_->open(visit.hasPatient() ? visit.chtNo() : QString(), visit.pastUntil);
     showPatient();
 }
@@ -612,10 +612,10 @@ void frmAskSimsa::save(bool rewritesPrescription)
 {
     if (!screen_.visit.isOpen() || !patient_->settle()) return;
     const auto admit = [this](const Visit &visit) { return enterAdmission(visit); };
-    const bool isStored = saveCorrection(screen_.visit, admit, rewritesPrescription).stored;
-    emit screen_.ordersChanged(); // the save may have completed the visit, also when the clerk goes back
+    bool isStored = false;
+    screen_.change(
+        [&](Visit &visit) { isStored = saveCorrection(visit, admit, rewritesPrescription).stored; });
     if (!isStored) return;
-    emit screen_.diagnosesChanged();
     emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();
     tell("저장 완료");

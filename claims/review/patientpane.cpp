@@ -219,7 +219,7 @@ bool PatientPane::settle()
         toName();
         return false;
     }
-    into(screen_.visit.patient);
+    screen_.change([this](Visit &visit) { into(visit.patient); });
     return true;
 }
 

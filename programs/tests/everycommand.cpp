@@ -5,6 +5,7 @@
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "reception/shell/personcommands.h"
+#include "visit/panes/tests/slipdesk.h"
 
 // Notes the windows that come up, and closes those that wait for the user.
 class Onlooker : public QObject
@@ -99,8 +100,8 @@ private slots:
             VisitOnScreen &screen = chart.onScreen();
             screen.drop();
             screen.open("12845", {2026, 3, 16});
-            screen.visit.diagnoses.add("J069", screen.visit.ymd);
-            VisitClinic::write(screen.visit, {"AAP5"});
+            held(screen).diagnoses.add("J069", screen.visit.ymd);
+            VisitClinic::write(held(screen), {"AAP5"});
         };
         runAll<MdiChart>(chartCommands, chartLayouts, "chart-every-pane", open, {});
     }

@@ -49,7 +49,7 @@ struct Doctor {
     VisitClinic clinic;
     StationLog station;
     SmallScreen<MdiChart> chart;
-    Visit &visit = chart.onScreen().visit;
+    Visit &visit = held(chart.onScreen());
     frmChtSelect &notebook = *chart.findChild<frmChtSelect *>();
 
     Doctor() { chart.onScreen().open("12845", today); }

@@ -117,6 +117,13 @@ void frmChtDisease::show(int row)
 
 // ---- typing
 
+// A row that only moved, or was typed in another way for the same, concerns this pane alone.
+void frmChtDisease::change(const std::function<void(Diagnoses &)> &step)
+{
+    screen_.change([&](Visit &visit) { step(visit.diagnoses); });
+    fill();
+}
+
 void frmChtDisease::take(int row, int column)
 {
     const QString text = sheet_.text(row, column).trimmed();
@@ -127,7 +134,7 @@ void frmChtDisease::take(int row, int column)
         return refuse(QString("%1: 없는 날짜입니다.").arg(text));
     if (column == Cause && !text.isEmpty() && !screen_.visit.diagnoses.hasRoomForMarks(row))
         return refuse(QString("상해외인은 %1번째 병명까지만 저장됩니다.").arg(Diagnoses::withMarks));
-    DiagnosisLine &line = screen_.visit.diagnoses[row];
+    DiagnosisLine line = screen_.visit.diagnoses.at(row);
     static const Class_ChtDisease stored;
     const Text &cell = column == SpecialCode ? stored.Rec_Tuk(1)
                        : column == Cause     ? stored.Rec_Sang(1)
@@ -147,7 +154,7 @@ void frmChtDisease::take(int row, int column)
     case Arrival: line.arrival = place; break;
     case Admission: line.admission = place; break;
     }
-    emit screen_.diagnosesChanged();
+    change([&](Diagnoses &diagnoses) { diagnoses[row] = line; });
 }
 
 void frmChtDisease::search(int row, const QString &name)
@@ -159,14 +166,12 @@ void frmChtDisease::search(int row, const QString &name)
 
 void frmChtDisease::enter(int row, const QString &typed)
 {
-    Visit &visit = screen_.visit;
-    const Diagnoses before = visit.diagnoses;
+    Diagnoses after = screen_.visit.diagnoses;
     bool isFound = false;
-    const auto find = [&] { isFound = visit.diagnoses.enter(row, typed, visit.ymd) || typed.isEmpty(); };
+    const auto find = [&] { isFound = after.enter(row, typed, screen_.visit.ymd) || typed.isEmpty(); };
     if (!telling(find, name())) return refuse({});
-    if (!isFound) visit.diagnoses = before;
-    emit screen_.diagnosesChanged();
-    if (isFound) return;
+    if (isFound) return change([&](Diagnoses &diagnoses) { diagnoses = after; });
+    fill();
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
     refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()),
            screen_.isNoCode(typed) ? SheetView::Kept : SheetView::Marked);
@@ -216,8 +221,7 @@ void frmChtDisease::fillMenu(QMenu &menu)
     const auto add = [&](const QString &text, const std::function<void(Diagnoses &, int row)> &change) {
         menu.addAction(text, this, [this, change] {
             if (!view_->finishEditing() || view_->row() < 1) return;
-            change(screen_.visit.diagnoses, view_->row());
-            emit screen_.diagnosesChanged();
+            this->change([&](Diagnoses &diagnoses) { change(diagnoses, view_->row()); });
         });
     };
     const auto setSite = [](const QString &site) {

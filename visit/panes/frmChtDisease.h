@@ -2,6 +2,7 @@
 #include "look/pane.h"
 #include "look/sheetview.h"
 
+class Diagnoses;
 class QKeyEvent;
 class QMenu;
 class VisitOnScreen;
@@ -34,6 +35,7 @@ private:
 
     void fill();
     void show(int row);
+    void change(const std::function<void(Diagnoses &)> &step);
     void take(int row, int column);
     void search(int row, const QString &name);
     void enter(int row, const QString &typed);

@@ -105,13 +105,13 @@ bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 
 void frmChtSlip::takeFields()
 {
-    Visit &visit = screen_.visit;
-    if (!visit.isOpen()) return fill();
-    visit.kind = kind_->currentIndex();
-    visit.specialCase = specialCase_->currentIndex();
-    visit.department = Department::codeOfPlace(department_->currentIndex());
-    telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
-    emit screen_.ordersChanged();
+    if (!screen_.visit.isOpen()) return fill();
+    screen_.change([this](Visit &visit) {
+        visit.kind = kind_->currentIndex();
+        visit.specialCase = specialCase_->currentIndex();
+        visit.department = Department::codeOfPlace(department_->currentIndex());
+        telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
+    });
 }
 
 void frmChtSlip::openDay(const QDate &day)
@@ -169,13 +169,10 @@ void frmChtSlip::showPrice()
 
 void frmChtSlip::typed(int row, int column)
 {
-    Visit &visit = screen_.visit;
-    if (column == OrderColumn::NotClaimed) {
-        visit.orders[row].notClaimed = sheet_.checked(row, column);
-        emit screen_.ordersChanged();
-        return;
-    }
-    const VisitContent before = visit;
+    if (column == OrderColumn::NotClaimed)
+        return screen_.change(
+            [&](Visit &visit) { visit.orders[row].notClaimed = sheet_.checked(row, column); });
+    const VisitContent before = screen_.visit;
     const QString text = sheet_.text(row, column);
     next_ = understand(row, column, text);
     // A routine may name what the master no longer has. A code that was typed must stand for something, or an
@@ -186,10 +183,10 @@ void frmChtSlip::typed(int row, int column)
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     if (next_->refused.isEmpty() && !isGivenUp && std::ranges::none_of(next_->unknown, isTyped)) return;
     next_.reset();
-    visit.orders = before.orders;
-    visit.diagnoses = before.diagnoses;
-    emit screen_.ordersChanged();
-    emit screen_.diagnosesChanged();
+    screen_.change([&](Visit &visit) {
+        visit.orders = before.orders;
+        visit.diagnoses = before.diagnoses;
+    });
     sheet_.refresh(row);
     const bool isKept = column == OrderColumn::Code && !isGivenUp && screen_.isNoCode(typed);
     view_->refuse(isGivenUp ? SheetView::GivenUp : isKept ? SheetView::Kept : SheetView::Marked);
@@ -226,7 +223,7 @@ void frmChtSlip::showRoutine(const QString &key)
 {
     const EntryResult next = carryOut([&](OrderEntry entry) {
         sheet_.setRoutine(Routine::load(key));
-        screen_.visit.orders.clear();
+        screen_.change([](Visit &visit) { visit.orders.clear(); });
         return entry.enter(Orders::first, OrderColumn::Code, '*' + key);
     });
     sheet_.refresh();
@@ -250,7 +247,7 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
     if (const std::optional<QString> picked = pick(result, text))
         result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
     else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
-        result = OrderEntry(screen_.visit).pass(row, column);
+        result = OrderEntry::pass(screen_.visit, row, column);
     if (!result.note.isEmpty()) keepNote(row, result.note);
     sheet_.refresh(row);
     return result;
@@ -260,8 +257,7 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 void frmChtSlip::keepNote(int row, const QString &note)
 {
     if (screen_.addNote(note) || !screen_.visit.orders.at(row).isBlank()) return;
-    screen_.visit.orders[row].name = '/' + note;
-    emit screen_.ordersChanged();
+    screen_.change([&](Visit &visit) { visit.orders[row].name = '/' + note; });
 }
 
 static QSet<QString> boardCodes(const Orders &orders)
@@ -272,24 +268,21 @@ static QSet<QString> boardCodes(const Orders &orders)
     return codes;
 }
 
-// Tells the panes what an entry has changed.
 EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &entry)
 {
-    Visit &visit = screen_.visit;
-    const Diagnoses diagnoses = visit.diagnoses;
-    const QSet<QString> ordered = boardCodes(visit.orders);
+    const QSet<QString> ordered = boardCodes(screen_.visit.orders);
     EntryResult result{view_->row(), view_->column()};
-    try {
-        result = entry(OrderEntry(visit, screen_.screens()));
-    } catch (const Failure &failure) {
-        result.refused = failure.text;
-    }
-    if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
-    unknown_ = result.unknown;
-    price_.start(0);
-    if (result.firstChanged) emit screen_.ordersChanged();
-    if (!(visit.diagnoses == diagnoses)) emit screen_.diagnosesChanged();
-    if (!ordered.contains(boardCodes(visit.orders))) emit boardOrdered();
+    screen_.change([&](Visit &visit) {
+        try {
+            result = entry(OrderEntry(visit, screen_.screens()));
+        } catch (const Failure &failure) {
+            result.refused = failure.text;
+        }
+        if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
+        unknown_ = result.unknown;
+        price_.start(0);
+    });
+    if (!ordered.contains(boardCodes(screen_.visit.orders))) emit boardOrdered();
     return result;
 }
 
@@ -363,7 +356,7 @@ void frmChtSlip::walk(int row, int column, bool back)
         return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
     if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
     if (row < Orders::first) return view_->goTo(Orders::first, OrderColumn::Code);
-    goTo(next ? *next : OrderEntry(screen_.visit).pass(row, column));
+    goTo(next ? *next : OrderEntry::pass(screen_.visit, row, column));
 }
 
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
@@ -447,8 +440,7 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
 
 void frmChtSlip::openSurchargePanel()
 {
-    SimYaPanel panel(screen_.visit, this);
-    if (panel.exec()) emit screen_.ordersChanged();
+    screen_.change([this](Visit &visit) { SimYaPanel(visit, this).exec(); });
     view_->setFocus();
 }
 

@@ -92,10 +92,8 @@ void PastVisitList::markProtectionOf(VisitOnScreen &screen)
     };
     connect(&screen, &VisitOnScreen::opened, this, show);
     connect(&screen, &VisitOnScreen::ordersChanged, this, show);
-    connect(years_, &YearBar::protectionWanted, &screen, [&screen](bool on) {
-        screen.visit.isProtected = on;
-        emit screen.ordersChanged();
-    });
+    connect(years_, &YearBar::protectionWanted, &screen,
+            [&screen](bool on) { screen.change([on](Visit &visit) { visit.isProtected = on; }); });
 }
 
 // ---- menus

@@ -15,8 +15,7 @@ void SlipMenus::change(const Change &change)
     if (!view_->finishEditing()) return; // a menu bar leaves the cell open
     const int row = view_->row();
     if (row < Orders::first || !screen_.visit.isOpen()) return;
-    change(screen_.visit.orders, row);
-    emit screen_.ordersChanged();
+    screen_.change([&](Visit &visit) { change(visit.orders, row); });
 }
 
 void SlipMenus::goTo(int row, int column)

@@ -7,6 +7,22 @@
 
 #include <QScopedValueRollback>
 
+// Apart from the diagnoses. The insurance isn't seen there, but the price goes by it.
+static bool hasSameOrders(VisitContent a, const VisitContent &b)
+{
+    a.diagnoses = b.diagnoses;
+    return a == b && a.orders.standsAs(b.orders);
+}
+
+void VisitOnScreen::change(const std::function<void(Visit &)> &step)
+{
+    const VisitContent before = visit;
+    const Entitlement insurance = visit.insurance();
+    step(held_);
+    if (!hasSameOrders(before, visit) || visit.insurance() != insurance) emit ordersChanged();
+    if (!(visit.diagnoses == before.diagnoses)) emit diagnosesChanged();
+}
+
 QStringList VisitOnScreen::unsaved()
 {
     QStringList what;
@@ -42,7 +58,7 @@ VisitOnScreen::Opening VisitOnScreen::open(const QString &chtNo, const QDate &da
         if (!mayLeave(unsaved())) return Refused;
         Visit found = Visit::open(chtNo, day.toString("yyyyMMdd"), screens(), policy);
         if (!found.hasPatient()) return Unknown;
-        visit = std::move(found);
+        held_ = std::move(found);
     } catch (const DbError &error) {
         tell(error.text, {}, Sign::Warning);
         return Refused;
@@ -69,8 +85,8 @@ bool VisitOnScreen::mayDelete()
 
 void VisitOnScreen::drop()
 {
-    visit = {};
-    visit.policy = policy;
+    held_ = {};
+    held_.policy = policy;
     emit opened();
 }
 
@@ -88,17 +104,15 @@ bool VisitOnScreen::isNoCode(const QString &refused) const
 
 void VisitOnScreen::takePatient(const Class_Person &stored)
 {
-    const int insuranceClass = visit.insuranceClass;
-    telling([&] { visit.take(stored); });
+    change([&](Visit &visit) { telling([&] { visit.take(stored); }); });
     emit patientChanged();
-    if (visit.insuranceClass != insuranceClass) emit ordersChanged(); // it costs something else
 }
 
 // ---- notes
 
 bool VisitOnScreen::store(HistoryNote note)
 {
-    if (!visit.isOpen() || !keepNoteIn(visit.notes, note)) return false;
+    if (!visit.isOpen() || !keepNoteIn(held_.notes, note)) return false;
     emit notesChanged();
     return true;
 }

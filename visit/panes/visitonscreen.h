@@ -5,19 +5,21 @@
 #include <QObject>
 
 // The visit that the doctor or the clerk has on screen. It is read as a whole, whichever panes are open; each
-// pane shows a part of it, writes into it, and says here what it changed.
+// pane shows a part of it, and is told when another one changes that.
 //
 //     connect(&screen, &VisitOnScreen::opened, this, &frmChtDisease::show);
-//     screen.visit.diagnoses.makeMain(row);
-//     emit screen.diagnosesChanged();
+//     screen.change([&](Visit &visit) { visit.diagnoses.makeMain(row); });
 class VisitOnScreen : public QObject
 {
     Q_OBJECT
 public:
-    Visit visit;              // without a patient nothing in it counts: visit.isOpen()
-    VisitPolicy policy;       // set before the panes are made
-    bool isProtected = false; // patients see the screen
+    const Visit &visit = held_; // without a patient nothing in it counts: visit.isOpen()
+    VisitPolicy policy;         // set before the panes are made
+    bool isProtected = false;   // patients see the screen
     Visit::Screens screens() const { return isProtected ? Visit::Screens::Protected : Visit::Screens::Open; }
+
+    // The only way to change it. Afterwards the panes are told what is another one than before.
+    void change(const std::function<void(Visit &)> &step);
 
     enum Opening { Opened, Unknown, Refused };
     // Unknown: nobody has this chart number. In that case, when it can't be read, and when the user goes back
@@ -51,5 +53,6 @@ signals:
 
 private:
     bool mayLeave(const QStringList &unsaved);
+    Visit held_;
     bool opening_ = false;
 };

@@ -39,7 +39,7 @@ private slots:
         desk.screen.open("12845", QDate(2026, 3, 17));
         desk.slip->activate();
         typeKeys("+16|enter");
-        Visit &visit = desk.screen.visit;
+        Visit &visit = held(desk.screen);
         const QStringList february{"어깨 통증 2주, 팔 들기", "어려움", "ACEC", "REBA", "-P0103", "-X0305"};
         QCOMPARE(codes(visit), february);
 
@@ -67,7 +67,7 @@ private slots:
     {
         Desk desk;
         desk.screen.open("12845", QDate(2026, 2, 20));
-        Visit &visit = desk.screen.visit;
+        Visit &visit = held(desk.screen);
         visit.diagnoses.clear();
         auto *list = desk.past->pageWidget(frmChtSelect::Past)->findChild<SheetView *>();
         const auto at = [&](int row) { return list->visualRect(list->sheet()->index(row - 1, 1)).center(); };
@@ -116,9 +116,9 @@ private slots:
         VisitClinic::visit("9114", "20260302", {"J06.9"}, {"AAP5"});
         Desk desk;
         desk.screen.open("9114", QDate(2026, 3, 2));
-        desk.screen.visit.isProtected = true;
+        held(desk.screen).isProtected = true;
         PlainClose close;
-        QVERIFY(saveVisit(desk.screen.visit, close).stored);
+        QVERIFY(saveVisit(held(desk.screen), close).stored);
 
         desk.screen.isProtected = true;
         desk.screen.open("9114", QDate(2026, 3, 2));

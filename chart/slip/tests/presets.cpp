@@ -14,7 +14,7 @@
 class PresetDesk : public SlipDesk<frmChtDisease>
 {
 public:
-    Visit &visit = screen.visit;
+    Visit &visit = held(screen);
     frmRtInfor *presets = frmRtInfor::openOver(this, screen);
 
     void write(const QString &chtNo, const QStringList &diagnoses, const QStringList &orders)

@@ -2,7 +2,7 @@
 #include "look/tests/typing.h"
 #include "platform/paths.h"
 #include "visit/panes/frmChtHistory.h"
-#include "visit/panes/visitonscreen.h"
+#include "visit/panes/tests/slipdesk.h"
 #include "visit/tests/visitclinic.h"
 
 #include <QSignalSpy>
@@ -72,9 +72,9 @@ private slots:
         QVERIFY(!first.isEmpty() && !second.isEmpty() && first != second);
 
         PlainClose close;
-        screen.visit.orders[Orders::first].name = "기침";
+        held(screen).orders[Orders::first].name = "기침";
         clinic.prompts.answers = {Answer::Ok};
-        QVERIFY(saveVisit(screen.visit, close).stored);
+        QVERIFY(saveVisit(held(screen), close).stored);
         QCOMPARE(codes(Visit::open(patients[1], "20260316").diagnoses), second);
         QCOMPARE(codes(Visit::open(patients[0], "20260316").diagnoses), first);
     }
@@ -88,7 +88,7 @@ private slots:
         QCOMPARE(screen.open("no such number", today), VisitOnScreen::Unknown);
         QCOMPARE(opened.size(), 0);
         screen.open(patients[0], today);
-        screen.visit.orders[Orders::first].name = "기침 3일째";
+        held(screen).orders[Orders::first].name = "기침 3일째";
 
         QCOMPARE(screen.open(patients[1], today), VisitOnScreen::Refused); // the safe answer
         QVERIFY(!screen.close());

@@ -146,7 +146,7 @@ private slots:
             return sheet->text(1, 1) + '|' + sheet->text(1, 2) + '|' + sheet->text(1, 3);
         };
         QCOMPARE(headRow(), "GAST|위염|2");
-        QVERIFY(!saveCorrection(desk.screen.visit, {}).stored);
+        QVERIFY(!saveCorrection(held(desk.screen), {}).stored);
 
         desk.screen.open("7461", {2026, 3, 16});
         QCOMPARE(headRow(), "|2026-03-16|");

@@ -92,7 +92,7 @@ private slots:
         keepPicture(&desk, "slip-1366");
 
         Desk wide({1612, 850});
-        wide.screen.visit = visit;
+        held(wide.screen) = visit;
         emit wide.screen.opened();
         QTest::qWait(1);
         keepPicture(&wide, "slip-1920");
@@ -105,7 +105,7 @@ private slots:
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
         typeKeys("AAP5|enter|enter|enter|DICL|enter|enter|enter|AMBR|enter|enter|enter|right|기침|enter");
-        Orders &orders = desk.screen.visit.orders;
+        Orders &orders = held(desk.screen).orders;
         SheetView *view = desk.slip->view();
         const auto menu = [&](int row, int column, const QString &text) {
             view->goTo(row, column);
@@ -229,7 +229,7 @@ private slots:
     {
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
-        VisitClinic::write(desk.screen.visit, {"**HTN", "기침 가래", "-L0301"});
+        VisitClinic::write(held(desk.screen), {"**HTN", "기침 가래", "-L0301"});
         desk.slip->activate();
         QStringList codes;
         QTimer look;
@@ -353,7 +353,7 @@ private slots:
     {
         SlipDesk<frmChtDisease> desk;
         desk.screen.open("12845", QDate(2026, 3, 16));
-        Visit &visit = desk.screen.visit;
+        Visit &visit = held(desk.screen);
         desk.slip->activate();
         typeKeys("++20260216|enter");
         desk.slip->enter(3, OrderColumn::Code, "*HTN");
@@ -396,7 +396,7 @@ private slots:
         QFETCH(QString, typed);
         SlipDesk<frmChtDisease> desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
-        VisitClinic::write(desk.screen.visit, {"J06.9", "AAP5"});
+        VisitClinic::write(held(desk.screen), {"J06.9", "AAP5"});
         emit desk.screen.ordersChanged();
         const VisitContent before = desk.screen.visit;
         SheetView *view = desk.slip->view();
@@ -531,7 +531,7 @@ private slots:
         QCOMPARE(desk.screen.visit.orders.at(2).dose, .55f); // before the next patient comes
         keepPicture(keypad, "keypad");
 
-        desk.screen.visit = {};
+        held(desk.screen) = {};
         emit desk.screen.opened();
         press({"▼", "1", "Enter", "Cls"});
         QVERIFY(desk.screen.visit.orders.lines().isEmpty());

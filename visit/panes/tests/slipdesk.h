@@ -9,6 +9,9 @@
 #include <QTest>
 #include <QTimer>
 
+// A test may also write behind the panes' backs.
+inline Visit &held(VisitOnScreen &screen) { return const_cast<Visit &>(screen.visit); }
+
 // The slip of a visit on screen, and another pane at its right.
 template <class Neighbour> class SlipDesk : public QWidget
 {
