@@ -8,6 +8,7 @@
 #include "programs/tests/twowindows.h"
 #include "visit/panes/frmPersonSelect.h"
 #include "visit/panes/notegrid.h"
+#include "visit/panes/tests/slipdesk.h"
 #include "visit/saving/visitrow.h"
 #include "visit/tests/plainclose.h"
 
@@ -76,7 +77,7 @@ private slots:
         const auto closeVisit = [&](const char *command) {
             chart.run<frmPrice>(command, [](frmPrice &) { press(Qt::Key_Escape); });
         };
-        Visit &visit = chart.onScreen().visit;
+        const Visit &visit = chart.onScreen().visit;
         chart.onScreen().open("12845", today);
         for (const char *code : {"J069", "-L0103"})
             enter(chart.grid("Slip"), visit.orders.nextFree(), OrderColumn::Code, code);
@@ -258,7 +259,7 @@ private slots:
         SmallScreen<MdiChart> chart;
         for (const auto &[chtNo, order] : {std::pair{"12845", "-P0101"}, {"8128", "-P0102"}}) {
             chart.onScreen().open(chtNo, today);
-            Visit &visit = chart.onScreen().visit;
+            Visit &visit = held(chart.onScreen());
             for (const char *code : {"J069", order})
                 OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, code);
             OrderLine &line = visit.orders[visit.orders.nextFree() - 1];

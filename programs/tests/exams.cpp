@@ -10,6 +10,7 @@
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "reception/registration/frmPerson.h"
+#include "visit/panes/tests/slipdesk.h"
 #include "visit/records/preexam.h"
 #include "visit/tests/visitclinic.h"
 
@@ -37,7 +38,7 @@ private slots:
         StationLog station;
         Settings::current().setSetup(Setting::DoseRule, "1");
         SmallScreen<MdiChart> chart;
-        Visit &visit = chart.onScreen().visit;
+        Visit &visit = held(chart.onScreen());
         chart.onScreen().open("12845", today); // with the pane closed
         QCOMPARE(syrupFor(visit), 45);
         QCOMPARE(Visit::open("8128", "20250401").weight, 7.5); // not one of the later ones

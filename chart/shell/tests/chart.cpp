@@ -25,6 +25,7 @@
 #include "reception/registration/personfields.h"
 #include "visit/options.h"
 #include "visit/panes/pastvisitlist.h"
+#include "visit/panes/tests/slipdesk.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -63,7 +64,7 @@ public:
         QTest::qWait(20);
     }
 
-    Visit &visit() { return window->onScreen().visit; }
+    Visit &visit() { return held(window->onScreen()); }
     PaneArea &area() const { return *window->findChild<PaneArea *>(); }
     Pane *pane(const QString &name) const { return area().pane(name); }
     SheetView *grid(const QString &pane) const { return this->pane(pane)->findChild<SheetView *>(); }
