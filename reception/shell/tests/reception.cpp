@@ -468,7 +468,7 @@ private slots:
         list->setFocus();
         list->goTo(list->sheet()->text(1, PaymentList::ChartNo) == "12845" ? 1 : 2, PaymentList::Name);
 
-        receive("12845", QTime(11, 0)); // and is seen again
+        close("12845", ListState::Waiting, 0); // and his visit is taken back
         hear();
         press(Qt::Key_Space);
         QCOMPARE(paid(), "");
