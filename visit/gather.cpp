@@ -215,7 +215,10 @@ Stay wardStay(const Visit &visit)
         // A day on which one ends and the next begins is the earlier one's, as in the claims.
         const bool endsToday = last.Rec_Outil == visit.ymd && admission.Rec_Inil == visit.ymd;
         if (endsToday && (!isOwn || last.covers(visit.insuranceClass))) continue;
-        sharesFirstDay = last.Rec_Outil == admission.Rec_Inil && last.Rec_Bun == admission.Rec_Bun;
+        // One that is claimed in two months has two records.
+        sharesFirstDay =
+            last.Rec_Bun == admission.Rec_Bun &&
+            (last.Rec_Outil == admission.Rec_Inil || (sharesFirstDay && last.Rec_Inil == admission.Rec_Inil));
         last = admission;
     }
     stay.AdmitYmd = last.Rec_Inil;

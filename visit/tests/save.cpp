@@ -771,6 +771,9 @@ private slots:
         QTest::newRow("claimed in two months")
             << QStringList{"1 20250603 20250630", "1 20250603"} << "20250702"
             << "20250603 ";
+        QTest::newRow("back, and claimed in two months")
+            << QStringList{"1 20250603 20250610", "1 20250610 20250630", "1 20250610"} << "20250702"
+            << "20250611 ";
         QTest::newRow("ended before") << two << "20250620"
                                       << "20250611 20250614";
         QTest::newRow("none yet") << two << "20250602"
