@@ -392,7 +392,8 @@ bool ClaimLister::claims(const ListedAdmission &admission, const ListedVisit &vi
     const QString &left = admission.stay.outil;
     const auto isBack = [&](const ListedAdmission &next) {
         return next.chtNo == admission.chtNo && next.record.Rec_Key != admission.record.Rec_Key &&
-               next.stay.inil >= left && next.stay.inil <= visit.ymd && next.takes(visit);
+               next.stay.inil >= left && next.stay.inil <= visit.ymd &&
+               next.record.covers(visit.insuranceClass);
     };
     return admission.takes(visit) &&
            (left.isEmpty() || visit.ymd <= left ||
