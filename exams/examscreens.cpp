@@ -27,7 +27,8 @@ ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     window.on("obstetrics", [this] { openNotes(obstetricNotes); });
     window.on("preexam", [this, &layouts] {
         openPreExam();
-        layouts.show("환자신상");
+        // The doctor goes on with the visit, and the next order would get into the patient's name.
+        if (!screen_ || !screen_->visit.isOpen()) layouts.show("환자신상");
     });
     window.on("pictures", [this] { frmPicData(&window_).exec(); });
 }

@@ -193,6 +193,7 @@ private slots:
             return slip;
         };
         chart.onScreen().open("12845", today);
+        chart.grid("Slip")->setFocus();
         chart.run<frmYeJin>("preexam", [&](frmYeJin &dialog) {
             type("체온");
             press(Qt::Key_Escape); // asks, and goes on
@@ -201,6 +202,7 @@ private slots:
             QCOMPARE(textsOf(dialog.findChild<SheetView *>()).first(), "체온 37");
         });
         QCOMPARE(clinic.prompts.asked.size(), 1);
+        QVERIFY(chart.grid("Slip")->hasFocus());
         QCOMPARE(answer(1, "체온 37.6"), QStringList{"~체온 37.6"});
         QCOMPARE(answer(2, "오한"), (QStringList{"~체온 37.6", "~오한"}));
         QCOMPARE(answer(1, "체온 38.6"), (QStringList{"~체온 38.6", "~오한"}));
