@@ -6,6 +6,7 @@
 #include "inpatient/typeddate.h"
 #include "payment/deposit.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 
 #include <QScopeGuard>
@@ -123,6 +124,7 @@ AdmissionSheet::AdmissionSheet() { show(); }
 void AdmissionSheet::load(const WardPatient &patient)
 {
     const auto shows = qScopeGuard([this] { show(); });
+    unclaimed_ = 0;
     patient_ = {}; // nobody writes into columns that only look empty
     records_.clear();
     for (const Admission &record :
@@ -184,11 +186,13 @@ void AdmissionSheet::change(int number, const std::function<void(Admission &)> &
 // second of the two entries that do so finds the first.
 static QString endOfLastClaim(const Admission &before, const Admission &after)
 {
-    const QString month = before.Rec_ClaimMonth, end = before.Rec_ChoEndil;
-    const bool leavesMonth =
-        std::max(after.Rec_ClaimMonth.text(), after.Rec_ChoEndil->left(month.size())) > month;
-    const bool wasClaimed = !month.isEmpty() && end.left(month.size()) <= month &&
-                            !before.Rec_ChoStartil->isEmpty() && before.Rec_ChoStartil.text() <= end;
+    const QString month = before.Rec_ClaimMonth, end = before.Rec_ChoEndil, begin = before.Rec_ChoStartil;
+    const auto isBy = [&month](const QString &ymd) { return ymd.left(month.size()) <= month; };
+    const bool leavesMonth = !isBy(std::max(after.Rec_ClaimMonth.text(), after.Rec_ChoEndil.text()));
+    // One that reached into the next month was claimed when it was over.
+    const bool isCarriedOn = after.Rec_ChoEndil.text() > end || !isBy(after.Rec_ClaimMonth);
+    const bool isOver = isBy(end) || (end < Clock::ymd() && isCarriedOn);
+    const bool wasClaimed = !month.isEmpty() && !begin.isEmpty() && begin <= end && isBy(begin) && isOver;
     return leavesMonth && wasClaimed ? end : QString();
 }
 
@@ -200,11 +204,12 @@ void AdmissionSheet::store(int row, int number)
     const Admission before = admission(number).value_or(Admission());
     Admission after = before;
     field.enter(after, typed);
-    const QString claimed = endOfLastClaim(before, after);
+    const QString claimed = number == unclaimed_ ? QString() : endOfLastClaim(before, after);
     const bool beginsAfterIt =
         !claimed.isEmpty() &&
         ask(dashedYmd(claimed) + " 까지는 이미 청구했습니까?\n\n'예'를 누르면 그 다음날부터 청구합니다.",
             "청구기간", Answer::Yes);
+    if (!claimed.isEmpty() && !beginsAfterIt) unclaimed_ = number;
     change(number, [&](Admission &record) {
         field.enter(record, typed);
         if (beginsAfterIt)

@@ -37,6 +37,7 @@ private:
 
     WardPatient patient_;
     QMap<int, Admission> records_;
+    int unclaimed_ = 0; // the admission whose last period wasn't claimed, as the user has said
 };
 
 QString departmentText(int place); // "01.내과"

@@ -175,8 +175,19 @@ private slots:
         QVERIFY(!nurse.admission(3) && nurse.admission(2));
     }
 
+    void noDayIsClaimedAgain_data()
+    {
+        QTest::addColumn<QString>("claimedTo");
+        QTest::addColumn<QString>("next");
+        QTest::newRow("the month's end") << "20040531"
+                                         << "2004-06-01";
+        QTest::newRow("beyond the month") << "20040602"
+                                          << "2004-06-03";
+    }
     void noDayIsClaimedAgain()
     {
+        QFETCH(QString, claimedTo);
+        QFETCH(QString, next);
         using A = AdmissionSheet;
         const int begin = 13, end = 14;
         const std::pair<int, QString> entries[] = {{end, "20040610"}, {A::ClaimMonth, "200406"}};
@@ -184,20 +195,21 @@ private slots:
             for (const Answer answer : {Answer::Yes, Answer::No}) {
                 Admission may = W::stay(Admission::Insured);
                 may.Rec_ChoStartil = "20040520";
-                may.Rec_ChoEndil = "20040531";
+                may.Rec_ChoEndil = claimedTo;
                 may.Rec_ClaimMonth = "200405";
                 may.store(W::ward());
                 A admissions;
                 admissions.load(clinic_->patient);
                 clinic_->prompts.asked.clear();
                 clinic_->prompts.answers = {answer};
+                admissions.store(A::Room, 1);
+                QVERIFY(clinic_->prompts.asked.isEmpty());
                 for (const int which : {endFirst ? 0 : 1, endFirst ? 1 : 0}) {
                     admissions.sheet.setText(entries[which].first, 1, entries[which].second);
                     admissions.store(entries[which].first, 1);
                     QCOMPARE(clinic_->prompts.asked.size(), 1);
                 }
-                QCOMPARE(admissions.sheet.text(begin, 1),
-                         answer == Answer::Yes ? "2004-06-01" : "2004-05-20");
+                QCOMPARE(admissions.sheet.text(begin, 1), answer == Answer::Yes ? next : "2004-05-20");
                 admissions.sheet.setText(end, 1, "20040620");
                 admissions.store(end, 1);
                 QCOMPARE(clinic_->prompts.asked.size(), 1);
