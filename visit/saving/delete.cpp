@@ -37,11 +37,12 @@ struct MonthDiagnoses {
 static MonthDiagnoses diagnosesWithout(const Visit &visit)
 {
     const Class_Setup &setup = Settings::current();
+    Class_ChtDisease stored;
+    if (!stored.load(Database(monthPath(setup.Path_Chart, visit.ymd)),
+                     {visit.chtNo() + '^' + AskClassCode(visit.insuranceClass, visit.specialCase)}))
+        return {};
     if (!hasOtherVisits(visit, setup)) return {"병명도 지울까요?", {}};
     if (hasOtherVisits(visit, setup, visit.ymd)) return {};
-    Class_ChtDisease stored;
-    stored.load(Database(monthPath(setup.Path_Chart, visit.ymd)),
-                {visit.chtNo() + '^' + AskClassCode(visit.insuranceClass, visit.specialCase)});
     MonthDiagnoses month;
     month.kept.load(stored);
     QString begun;
@@ -114,6 +115,9 @@ static bool removeAll(const Visit &visit, const QString &agreed, const QString &
     const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
     const bool prescribes = !setup.Setup(Setting::PsDb).isEmpty();
     if (prescribes) paths += issued.path();
+    // Unless he was seen elsewhere that day, he is expected again.
+    const bool isExpected = !setup.Path_Reserve.isEmpty() && otherDepartments(chtNo, visit.ymd).isEmpty();
+    if (isExpected) paths += setup.Path_Reserve;
     const LabOrders departments(visit, {}, visit.policy.reachesBoards);
     const QList<Database> databases = Database::together(paths + departments.paths());
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
@@ -141,6 +145,9 @@ static bool removeAll(const Visit &visit, const QString &agreed, const QString &
     // A prescription that a pharmacy has got stays: the patient may stand there.
     if (prescribes) removePrescription(prescriptions(), visit.ymd, chtNo, Sent::Not);
     departments.store(databases);
+    if (isExpected)
+        databases[paths.indexOf(setup.Path_Reserve)].run(
+            "update {reserve} set tn1 = 1 where Key = ? and tn1 = 9", {visit.ymd + chtNo});
     step.commit();
     return true;
 }

@@ -957,7 +957,13 @@ private slots:
         TestClose close;
         Visit first = withOrders("20260401", 2), second = withOrders("20260402", 2);
         first.diagnoses.add("J06.9", first.ymd);
+        const Database appointments(Settings::current().Path_Reserve, Database::Shared);
+        appointments.run("insert into {reserve} (Key, tn1) values ('202604011234', 1)");
+        const auto isExpected = [&] {
+            return appointments.rows("select 1 from {reserve} where Key = '202604011234' and tn1 = 1").next();
+        };
         QVERIFY(saveVisit(first, close).stored && saveVisit(second, close).stored);
+        QVERIFY(!isExpected());
         clinic_.prompts.answers = {Answer::Yes, Answer::No};
         QVERIFY(!deleteVisit(first));
         const QString claimPath = Settings::current().Path_DayAsk;
@@ -968,7 +974,7 @@ private slots:
         QCOMPARE(stored("20260401").first(), 1);
         clinic_.prompts.answers = {Answer::Yes, Answer::Yes};
         const std::optional<WaitPayMessage> gone = deleteVisit(first);
-        QVERIFY(gone);
+        QVERIFY(gone && isExpected());
         QCOMPARE(gone->ChtNo + gone->Ymd + QString::number(gone->State), "1234202604012");
         QCOMPARE(stored("20260401"), (QList<qint64>{0, 1, 0, 0, 0}));
         QCOMPARE(count(monthPath(Setup(Setting::PsDb), "20260401"), "psslip"), 2); // of the second one
