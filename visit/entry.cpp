@@ -404,8 +404,7 @@ private:
     {
         const QString until = visit_.pastUntil.isEmpty() ? visit_.ymd : visit_.pastUntil;
         const QString newest = visitedMonths(visit_.chtNo(), until).value(0);
-        const bool isNumber = std::all_of(date.begin(), date.end(), [](QChar c) { return c.isDigit(); });
-        if (newest.isEmpty() || !isNumber) return {};
+        if (newest.isEmpty() || !hasOnlyDigits(date)) return {};
         switch (date.size()) {
         case 2: return newest + date;
         case 4: return newest.left(4) + date;

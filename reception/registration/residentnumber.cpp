@@ -1,12 +1,11 @@
 #include "reception/registration/residentnumber.h"
 
-#include <algorithm>
+#include "platform/bytetext.h"
 
 int CheckResidentNumber(const QString &number)
 {
     if (number.size() == 7) return NotChecked;
-    const auto isDigit = [](QChar c) { return c >= '0' && c <= '9'; };
-    if (number.size() != 13 || !std::all_of(number.begin(), number.end(), isDigit)) return NotValid;
+    if (number.size() != 13 || !hasOnlyDigits(number)) return NotValid;
     if (number.mid(2, 2).toInt() > 12 || number.mid(4, 2).toInt() > 31 || number[6] > '4') return NotValid;
 
     const auto digit = [&](int i) { return number[i].digitValue(); };
