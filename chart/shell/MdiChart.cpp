@@ -143,7 +143,8 @@ void MdiChart::makePanes()
 
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
     connect(&screen_, &VisitOnScreen::patientChanged, this, &MdiChart::showPatient);
-    for (const auto changed : {&VisitOnScreen::ordersChanged, &VisitOnScreen::diagnosesChanged})
+    for (const auto changed :
+         {&VisitOnScreen::ordersChanged, &VisitOnScreen::diagnosesChanged, &VisitOnScreen::patientChanged})
         connect(&screen_, changed, this, [this] {
             if (price_->isVisible() && !calculate().isEmpty()) price_->hide(); // never an old price
         });

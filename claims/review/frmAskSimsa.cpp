@@ -82,7 +82,8 @@ frmAskSimsa::frmAskSimsa() : leftOut_({{"", 700}}), content_(new QWidget), price
 
     connect(&screen_, &VisitOnScreen::opened, this, &frmAskSimsa::showOpened);
     connect(&screen_, &VisitOnScreen::patientChanged, this, &frmAskSimsa::showPatient);
-    for (const auto changed : {&VisitOnScreen::ordersChanged, &VisitOnScreen::diagnosesChanged})
+    for (const auto changed :
+         {&VisitOnScreen::ordersChanged, &VisitOnScreen::diagnosesChanged, &VisitOnScreen::patientChanged})
         connect(&screen_, changed, price_, &QWidget::hide); // never an old price
     connect(patient_, &PatientPane::patientWanted, this, &frmAskSimsa::openPatient);
     connect(DaySp, &DayStrip::visitChosen, this, &frmAskSimsa::openDay);

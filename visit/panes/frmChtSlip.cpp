@@ -62,7 +62,8 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     });
     connect(&screen, &VisitOnScreen::opened, this, &frmChtSlip::begin);
     connect(&screen, &VisitOnScreen::ordersChanged, this, &frmChtSlip::fill);
-    connect(&screen, &VisitOnScreen::diagnosesChanged, &price_, qOverload<>(&QTimer::start));
+    for (const auto changed : {&VisitOnScreen::diagnosesChanged, &VisitOnScreen::patientChanged}) // his age
+        connect(&screen, changed, &price_, qOverload<>(&QTimer::start));
     fill();
 }
 

@@ -225,6 +225,27 @@ private slots:
         QTRY_VERIFY(!head(desk.slip).contains("NIX"));
     }
 
+    void thePriceFollowsACorrectedAge()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("-X0101|enter");
+        const auto price = [&] {
+            for (const QLabel *label : desk.slip->findChildren<QLabel *>())
+                if (label->text().startsWith("Price(")) return label->text();
+            return QString();
+        };
+        QTest::qWait(1);
+        const QString grown = price();
+        QVERIFY(!grown.isEmpty());
+        Class_Person child = desk.screen.visit.patient;
+        child.Rec_Id = "2204244200192";
+        child.Age_Calc();
+        desk.screen.takePatient(child);
+        QTRY_VERIFY_WITH_TIMEOUT(price() != grown, 1000);
+    }
+
     void spelledOut()
     {
         Desk desk;
