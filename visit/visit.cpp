@@ -210,6 +210,7 @@ Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, con
     Visit visit;
     visit.policy = policy;
     visit.ymd = ymd;
+    visit.openedAt = Clock::ymd() + Clock::time();
     visit.patient.CurDate = ymd.isEmpty() ? Clock::today() : QDate::fromString(ymd, "yyyyMMdd");
     visit.patient.load(Database(Settings::current().Path_Person), {chtNo.trimmed()}, "code");
     visit.storedPatient = visit.patient;

@@ -127,6 +127,7 @@ public:
     Class_Person patient;       // with the insurance slots; what a clerk types here is for this visit alone
     Class_Person storedPatient; // as he was read
     QString ymd;
+    QString openedAt; // YYYYMMDDHH:MM:SS
     VisitPolicy policy;
     QList<HistoryNote> notes;
     bool isStored = false;       // there is a slip of this day

@@ -161,16 +161,30 @@ Class_List correctedRow(const Database &list, const ClosingVisit &closing, const
     return row;
 }
 
+// The desk has sent the patient on to another room since this one opened the visit. A colleague's patient who
+// was called from the list was registered before.
+static bool waitsElsewhere(const Class_List &row, const Visit &visit)
+{
+    const int here = optionNumber(Setting::Room), room = row.Rec_Gb(Class_List::Room);
+    return row.Rec_Sw(Class_List::State) == ListState::Waiting && here && room && room != here &&
+           row.Rec_Ymd + row.Rec_Tme > visit.openedAt;
+}
+
 Class_List closedRow(const Database &list, const ClosingVisit &closing, const Closing &settled)
 {
     const Visit &visit = closing.visit;
     Class_List row = storedRow(list, visit);
+    const bool goesOnWaiting = waitsElsewhere(row, visit);
     if (!keepsPayment(row, closing, settled)) row = withPayment(row, settled);
     fillBill(row, closing);
 
-    row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
-    row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
-    row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
+    if (goesOnWaiting) {
+        row.Rec_Sw(Class_List::State) = ListState::Waiting;
+    } else {
+        row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
+        row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
+        row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
+    }
     if (row.Rec_Tt(Class_List::FirstClosed)->isEmpty()) row.Rec_Tt(Class_List::FirstClosed) = Clock::time();
     row.Rec_Sw(Class_List::Prescribed) = closing.price.Prescribed;
     if (row.Rec_Tn(Class_List::DailyNumber) == 0)

@@ -21,6 +21,8 @@ public:
     QStringList calls;
     QList<WaitPayMessage> messages;
     int prescription = 0;
+    QString dated; // the prescription's day; else the one proposed
+    QList<int> bills;
 
     bool enterAdmission(const Visit &) override
     {
@@ -32,8 +34,11 @@ public:
         calls += "close";
         meanwhile();
         if (goesBack) return std::nullopt;
-        return Closing{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
-                       .prescription = visit.prescription};
+        Closing settled{.toCollect = amountToCollect(visit.price.Totals, visit.claim),
+                        .prescription = visit.prescription};
+        if (!dated.isEmpty()) settled.prescription->ymd = dated;
+        bills += settled.toCollect;
+        return settled;
     }
     void announce(const ClosingVisit &, const QList<WaitPayMessage> &told) override
     {
@@ -650,6 +655,44 @@ private slots:
         QVERIFY(deleteVisit(Visit::open("card", "20260813")));
         QCOMPARE(classAfter(InsuranceClass::Aid1Out, InsuranceClass::InsuredOut),
                  "2 1 "); // chosen in the slip
+    }
+
+    // The desk registers him for another room while this one has his chart open.
+    void whoIsSentOnWaitsThere_data()
+    {
+        QTest::addColumn<int>("room");
+        QTest::addColumn<QString>("time"); // the chart was opened at ten
+        QTest::addColumn<bool>("waits");
+        QTest::newRow("sent on") << 2 << "10:00:01" << true;
+        QTest::newRow("called from a colleague's list") << 2 << "09:59:00" << false;
+        QTest::newRow("registered here") << 1 << "10:00:01" << false;
+        QTest::newRow("for any room") << 0 << "10:00:01" << false;
+    }
+    void whoIsSentOnWaitsThere()
+    {
+        QFETCH(int, room);
+        QFETCH(QString, time);
+        QFETCH(bool, waits);
+        const QString ymd = Clock::ymd(), own = Setup(Setting::Room);
+        clinic_.set(Setting::Room, "01");
+        OrderClinic::patient("sent");
+        Visit visit = Visit::open("sent", ymd);
+        visit.orders.clear();
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX");
+        const Database list(listPathOf(visit), Database::Shared);
+        Class_List row = storedRow(list, visit);
+        row.Rec_Key = ymd + "sent", row.Rec_Code = "sent", row.Rec_Ymd = ymd, row.Rec_Tme = time;
+        row.Rec_Sw(Class_List::State) = ListState::Waiting, row.Rec_Gb(Class_List::Room) = room;
+        row.store(list);
+        TestClose close;
+        QVERIFY(saveVisit(visit, close).stored);
+        row = storedRow(list, visit);
+        QCOMPARE(int(row.Rec_Sw(Class_List::State)), int(waits ? ListState::Waiting : ListState::Finished));
+        QCOMPARE(int(row.Rec_Gb(Class_List::Room)), waits ? room : 1);
+        QCOMPARE(int(row.Rec_SPrice), close.bills.first());
+        clinic_.set(Setting::Room, own);
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(visit));
     }
 
     void answersThatCameSince()
