@@ -245,22 +245,55 @@ Visit Visit::beforeChanges() const
     return before;
 }
 
-// Until a visit is stored, its class is the patient's unless another was chosen in the slip. Answers what
-// that changes.
-QStringList Visit::followClass(int before)
+static QString claimClass(const VisitContent &visit)
 {
-    const int now = storedPatient.Rec_Gb(Class_Person::Insurance);
-    if (isStored || !isOpen() || now == before || insuranceClass != before) return {};
+    return AskClassCode(visit.insuranceClass, visit.specialCase);
+}
+
+static int usualSpecialCaseOf(const Class_Person &patient)
+{
+    const int own = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
+    return own == SpecialCase::Veteran ? own : int(SpecialCase::None);
+}
+
+static QString changeText(const QString &what, const QString &was, const QString &is)
+{
+    return QString("%1 : '%2' → '%3'").arg(what, was, is);
+}
+
+// Until a visit is stored, its class and special case are the patient's unless others were chosen in the slip
+// or came with a diagnosis. Answers what that changes.
+QStringList Visit::followClass(const Class_Person &before)
+{
+    const int insurance = before.Rec_Gb(Class_Person::Insurance), special = usualSpecialCaseOf(before),
+              insuranceNow = storedPatient.Rec_Gb(Class_Person::Insurance),
+              specialNow = usualSpecialCaseOf(storedPatient);
+    const bool followsInsurance = insuranceNow != insurance && insuranceClass == insurance,
+               followsSpecial = specialNow != special && specialCase == special;
+    if (isStored || !isOpen() || (!followsInsurance && !followsSpecial)) return {};
+
     const bool wasChanged = changed();
-    changeClass(*this, now);
-    if (!wasChanged) setUnchanged();
-    const QStringList texts = InsuranceClass::texts(policy.wording);
-    return {QString("보험구분 : '%1' → '%2'").arg(texts.value(before), texts.value(now))};
+    const QString wasClaimedAs = claimClass(*this);
+    QStringList changes;
+    if (followsInsurance) {
+        changeClass(*this, insuranceNow);
+        const QStringList texts = InsuranceClass::texts(policy.wording);
+        changes += changeText("보험구분", texts.value(insurance), texts.value(insuranceNow));
+    }
+    if (followsSpecial) {
+        specialCase = specialNow;
+        const QStringList texts = SpecialCase::texts();
+        changes += changeText("진료구분", texts.value(special), texts.value(specialNow));
+    }
+    if (wasChanged) return changes;
+    if (claimClass(*this) != wasClaimedAs) hadDiagnoses = false; // those on screen are the other class's
+    setUnchanged();
+    return changes;
 }
 
 void Visit::take(const Class_Person &stored)
 {
-    const int before = storedPatient.Rec_Gb(Class_Person::Insurance);
+    const Class_Person before = storedPatient;
     patient.take(stored);
     storedPatient = patient;
     followClass(before);
@@ -278,7 +311,7 @@ QStringList Visit::follow(const Class_Person &corrected)
     const QStringList was = facts(patient), is = facts(corrected);
     QStringList changes;
     for (qsizetype i = 0; i < is.size(); ++i)
-        if (is[i] != was[i]) changes += QString("%1 : '%2' → '%3'").arg(labels[i], was[i], is[i]);
+        if (is[i] != was[i]) changes += changeText(labels[i], was[i], is[i]);
     patient = corrected;
     return changes;
 }
@@ -288,10 +321,12 @@ std::optional<QStringList> Visit::followPatient()
     Class_Person now;
     now.CurDate = patient.CurDate;
     const InsuranceSlots known(storedPatient), typed(patient);
-    if (!now.load(Database(Settings::current().Path_Person), {chtNo()}, "code") ||
-        (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
-         int(now.Rec_Gb(Class_Person::Insurance)) == storedPatient.Rec_Gb(Class_Person::Insurance) &&
-         InsuranceSlots(now) == known))
+    if (!now.load(Database(Settings::current().Path_Person), {chtNo()}, "code"))
+        throw Failure(QString("다른 컴퓨터에서 '%1' 환자(%2)의 신상을 삭제하였습니다.")
+                          .arg(storedPatient.Rec_Name, chtNo()));
+    const auto isSame = [&](Class_Person::Gb gb) { return int(now.Rec_Gb(gb)) == storedPatient.Rec_Gb(gb); };
+    if (now.Rec_Name == storedPatient.Rec_Name && now.Rec_Id == storedPatient.Rec_Id &&
+        isSame(Class_Person::Insurance) && isSame(Class_Person::Special) && InsuranceSlots(now) == known)
         return {};
     const Class_Person read = std::exchange(storedPatient, now);
     for (Text Class_Person::*text : {&Class_Person::Rec_Name, &Class_Person::Rec_Id, &Class_Person::Rec_Tel})
@@ -302,7 +337,7 @@ std::optional<QStringList> Visit::followPatient()
         insurances.into(now);
     }
     now.Age_Calc();
-    return follow(now) + followClass(read.Rec_Gb(Class_Person::Insurance));
+    return follow(now) + followClass(read);
 }
 
 static Entitlement insuranceOn(const SlipRow &slip)
@@ -359,11 +394,6 @@ bool Visit::changedElsewhere(const Database &chart) const
     return changedElsewhere(now);
 }
 
-static QString claimClass(const VisitContent &visit)
-{
-    return AskClassCode(visit.insuranceClass, visit.specialCase);
-}
-
 static QString mainCode(const Diagnoses &diagnoses) { return diagnoses.at(diagnoses.mainRow()).code; }
 
 Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
@@ -397,11 +427,7 @@ float Visit::age() const
     return !patient.Age.isEmpty() && patient.Age[0].isDigit() ? float(leadingNumber(patient.Age)) : -1;
 }
 
-int Visit::usualSpecialCase() const
-{
-    const int own = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
-    return own == SpecialCase::Veteran ? own : int(SpecialCase::None);
-}
+int Visit::usualSpecialCase() const { return usualSpecialCaseOf(patient); }
 
 float Visit::daysOfTheDay() const
 {

@@ -106,7 +106,7 @@ public:
 
     // Before a save: what another workstation has changed of the patient holds, except where something else
     // was typed into this visit. Nothing when he is as he was; else what this visit gets by it, perhaps
-    // nothing: "보험증번호 : '1' → '2'". Throws DbError.
+    // nothing: "보험증번호 : '1' → '2'". Throws Failure, also when he was deleted.
     std::optional<QStringList> followPatient();
     // The same of the insurance that another workstation has typed for this visit alone.
     QStringList followSlip(const Class_Slip &now);
@@ -153,7 +153,7 @@ public:
 
 private:
     QStringList follow(const Class_Person &corrected);
-    QStringList followClass(int before);
+    QStringList followClass(const Class_Person &before);
 
     VisitContent stored_;
     QStringList preExam_;         // the answers as they were last read

@@ -657,6 +657,26 @@ private slots:
                  "2 1 "); // chosen in the slip
     }
 
+    void diagnosesGoAlongToTheWard()
+    {
+        OrderClinic::patient("admitted");
+        TestClose close;
+        Visit visit = Visit::open("admitted", "20260817");
+        visit.diagnoses.add("J06.9", visit.ymd);
+        QVERIFY(saveVisit(visit, close).stored);
+        visit = Visit::open("admitted", "20260818");
+        const QList<DiagnosisLine> shown = visit.diagnoses.lines();
+        QCOMPARE(shown.size(), 1);
+        OrderClinic::patient("admitted", InsuranceClass::InsuredIn);
+        Class_Person inpatient;
+        inpatient.load(Database(Settings::current().Path_Person), {"admitted"}, "code");
+        visit.take(inpatient);
+        QVERIFY(saveVisit(visit, close).stored);
+        QVERIFY(clinic_.prompts.asked.isEmpty());
+        QCOMPARE(visit.diagnoses.lines(), shown);
+        QCOMPARE(Visit::open("admitted", "20260818").diagnoses.lines(), shown);
+    }
+
     // The desk registers him for another room while this one has his chart open.
     void whoIsSentOnWaitsThere_data()
     {
