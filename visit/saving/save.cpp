@@ -147,6 +147,10 @@ struct Loss {
     QStringList texts;
 };
 
+// The patient was corrected while a question or the end-of-visit dialog stood, so its bill is wrong.
+struct OutdatedBill {
+};
+
 const QString refundedText =
     "환불한 진료입니다. 다시 마감하면 환불한 뒤의 금액과 달라진 만큼 더 받거나 돌려주게 됩니다."
     " '재 저장'은 수납금액을 그대로 둡니다.";
@@ -181,14 +185,20 @@ public:
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
             row_ = storedRow(Database(listPathOf(visit_)), visit_);
         } catch (const std::exception &error) {
-            return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
+            return failed(error);
         }
         if (billsRefunded(row_) && !accepts({refundedText})) return {};
 
         const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_, boards()};
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
-        if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
+        try {
+            if (const QString why = storeAll(closing, *settled); !why.isEmpty()) return {false, why};
+        } catch (const OutdatedBill &) {
+            return VisitSave(original_, close_, request_).run();
+        } catch (const std::exception &error) {
+            return failed(error);
+        }
         original_ = visit_;
 
         if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
@@ -210,6 +220,11 @@ private:
         return {false, why};
     }
 
+    SaveResult failed(const std::exception &error)
+    {
+        return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
+    }
+
     bool onlyReprices() const { return request_.batch || request_.correction; }
 
     static QString correctedText(const QStringList &news)
@@ -222,11 +237,13 @@ private:
         return "예진이 새로 들어오거나 바뀌었습니다.\n\n" + news.join('\n') + "\n\nSlip에 넣어 저장합니다.";
     }
 
+    bool followsPatient() const { return !request_.batch && visit_.policy.isOnScreen; }
+
     // False when the user rather looks first at what another workstation has corrected. One of many visits in
     // a run was read a moment ago.
     bool followPatient()
     {
-        if (request_.batch || !visit_.policy.isOnScreen) return true;
+        if (!followsPatient()) return true;
         const std::optional<QStringList> corrected = visit_.followPatient();
         const QStringList answers = visit_.readPreExam();
         patientChanged_ = corrected.has_value();
@@ -471,6 +488,7 @@ private:
     QString storeAll(const ClosingVisit &closing, const Closing &settled)
     {
         while (true) {
+            requireSamePatient();
             try {
                 if (store(closing, settled)) return {};
             } catch (const Loss &loss) {
@@ -483,6 +501,12 @@ private:
                     return error.text;
             }
         }
+    }
+
+    void requireSamePatient() const
+    {
+        if (followsPatient() && !Visit(visit_).followPatient().value_or(QStringList()).isEmpty())
+            throw OutdatedBill();
     }
 
     // False when another workstation has issued a prescription meanwhile, which may lie in another file.

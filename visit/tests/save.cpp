@@ -657,6 +657,78 @@ private slots:
                  "2 1 "); // chosen in the slip
     }
 
+    // What he pays goes by it, so the doctor sees another bill.
+    void correctedWhileTheBillStands_data()
+    {
+        using namespace InsuranceClass;
+        QTest::addColumn<int>("insurance");
+        QTest::addColumn<int>("place");  // of his special case
+        QTest::addColumn<int>("chosen"); // in the slip
+        QTest::addColumn<QString>("named");
+        QTest::newRow("class") << int(Aid1Out) << 0 << 0 << "보험구분 : '00.일반외래' → '02.보호1외래'";
+        QTest::newRow("special case")
+            << int(GeneralOut) << 8 << 0 << "진료구분 : '0.구분없음' → '21.보훈대상자'";
+        QTest::newRow("another special case was chosen")
+            << int(GeneralOut) << 8 << int(SpecialCase::Emergency) << "";
+        QTest::newRow("nothing") << int(GeneralOut) << 0 << 0 << "";
+    }
+    void correctedWhileTheBillStands()
+    {
+        QFETCH(int, insurance);
+        QFETCH(int, place);
+        QFETCH(int, chosen);
+        QFETCH(QString, named);
+        OrderClinic::patient("bill", InsuranceClass::GeneralOut);
+        Visit visit = Visit::open("bill", "20260817");
+        OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX");
+        if (chosen) visit.specialCase = chosen;
+        TestClose close;
+        close.meanwhile = [&] { OrderClinic::patient("bill", insurance, place); };
+        if (!named.isEmpty()) {
+            clinic_.prompts.answers = {Answer::Cancel}; // to look first
+            QVERIFY(!saveVisit(visit, close).stored);
+            QVERIFY(clinic_.prompts.texts().join("").contains(named));
+            QCOMPARE(close.calls, QStringList{"close"});
+            OrderClinic::patient("bill", InsuranceClass::GeneralOut);
+            init(), close.bills.clear();
+        }
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(clinic_.prompts.asked.size(), named.isEmpty() ? 0 : 1);
+        QCOMPARE(close.bills.size(), named.isEmpty() ? 1 : 2);
+        QCOMPARE(close.bills.first() == close.bills.last(), named.isEmpty());
+        QCOMPARE(int(storedRow(Database(listPathOf(visit)), visit).Rec_SPrice), close.bills.last());
+        QCOMPARE(visit.insuranceClass, insurance);
+        QCOMPARE(visit.specialCase, named.contains("진료구분") ? int(SpecialCase::Veteran) : chosen);
+        clinic_.prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
+        QVERIFY(deleteVisit(visit));
+    }
+
+    // His record can't be read while the bill stands, is deleted then, or before.
+    void noPatientNoVisit()
+    {
+        OrderClinic::patient("gone");
+        const QString people = Settings::current().Path_Person;
+        TestClose close;
+        Visit visit = Visit::open("gone", "20260818");
+        const auto isRefused = [&] {
+            const bool isStored = saveVisit(visit, close).stored;
+            clinic_.set(Setting::PersonDb, people);
+            return !isStored && clinic_.prompts.texts().last().endsWith("저장하지 않았습니다.");
+        };
+        close.meanwhile = [&] { clinic_.set(Setting::PersonDb, "C:\\Nowhere\\PERSON"); };
+        QVERIFY(isRefused());
+        close.meanwhile = [&] {
+            Database(people, Database::Shared).run("delete from {person} where Code = 'gone'");
+        };
+        for (int i = 0; i < 2; ++i) {
+            QVERIFY(isRefused());
+            QVERIFY(clinic_.prompts.texts().last().contains("'홍길동' 환자(gone)"));
+        }
+        QCOMPARE(close.calls, (QStringList{"close", "close"}));
+        QCOMPARE(count(chart(visit.ymd), "slip", "Code = 'gone'"), 0);
+        QCOMPARE(count(listPathOf(visit), "list", "Code = 'gone'"), 0);
+    }
+
     void diagnosesGoAlongToTheWard()
     {
         OrderClinic::patient("admitted");
