@@ -383,6 +383,7 @@ void MdiChart::save(const SaveRequest &request)
     if (!person_->settle()) return;
     SaveResult saved; // which may have completed the visit, also when the doctor goes back
     screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
+    if (saved.keepsPrescription) slip_->chooseSpecialCase();
     if (!saved.stored) return;
     if (saved.patientChanged) emit screen_.patientChanged();
     if (request.hold) waitingPane_->pass(screen_.visit.chtNo());

@@ -115,6 +115,12 @@ void frmChtSlip::takeFields()
     });
 }
 
+void frmChtSlip::chooseSpecialCase()
+{
+    activate();
+    specialCase_->setFocus(Qt::TabFocusReason);
+}
+
 void frmChtSlip::openDay(const QDate &day)
 {
     const Visit &visit = screen_.visit;

@@ -28,6 +28,8 @@ public:
     void write(const QString &text); // the same, into its name
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
+    void chooseSpecialCase(); // gives it the keys
+
     void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
 
     SheetView *view() const { return view_; }

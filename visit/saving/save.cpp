@@ -182,6 +182,7 @@ public:
             completeClaim();
             proposePrescription();
             if (prescribesNothing()) return {};
+            if (keepsPrescription()) return {.keepsPrescription = true};
             if (const QString why = tooMuch(); !why.isEmpty()) return refused(why);
             row_ = storedRow(Database(listPathOf(visit_)), visit_);
         } catch (const std::exception &error) {
@@ -366,6 +367,19 @@ private:
                 if (item.outside && (item.dose == 0 || item.order.days == 0)) names += item.name;
         return !names.isEmpty() &&
                !accepts({names.join(", ") + ": 처방전에 투여량이나 일수가 0으로 나갑니다."});
+    }
+
+    // Drugs that the patient has already got would go on the ward's bill, too. True when the doctor rather
+    // leaves him the prescription. What a pharmacy has got stays stored, and is asked about once.
+    bool keepsPrescription()
+    {
+        if (request_.batch || !withdrawsPrescription() || !InsuranceClass::isInpatient(visit_.insuranceClass))
+            return false;
+        const Visit before = visit_.beforeChanges();
+        if (before.isStored && !hasPrescription(before.insuranceClass, before.specialCase)) return false;
+        return !accepts({QString("오늘 낸 처방전(%1)이 취소됩니다. 환자가 이미 약을 탔으면 '아니오'를 누르고"
+                                 " '19.입원처방전발행'을 고르세요. 아니면 처방전을 회수하세요.")
+                             .arg(prescriptionNumberText(issued_.number))});
     }
 
     void proposePrescription()

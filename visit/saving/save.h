@@ -80,8 +80,9 @@ public:
 
 struct SaveResult {
     bool stored = false;
-    QString trouble;             // why not; empty when the user went back. He was told, unless it was a batch
+    QString trouble = {};        // why not; empty when the user went back. He was told, unless it was a batch
     bool patientChanged = false; // by another workstation, so the screen shows him as he was
+    bool keepsPrescription = false; // not stored: the special case has to be chosen that does so
 };
 
 // Stores the visit: slip, diagnoses, claim, month flag, visit row, prescription and the departments' orders,

@@ -1056,6 +1056,42 @@ private slots:
         QCOMPARE(drugs(), 3);
     }
 
+    // He may have got the drugs by the time he is admitted.
+    void thePrescriptionOfAnAdmittedPatient()
+    {
+        const QString ymd = "20260819";
+        const auto drugs = [&] {
+            return count(monthPath(Setup(Setting::PsDb), ymd), "psslip",
+                         "Chtno = '1234' and Ymd = '20260819'");
+        };
+        for (const bool isSent : {false, true}) { // what a pharmacy has got stays, and is asked about once
+            init();
+            TestClose close;
+            Visit visit = withOrders(ymd, 1);
+            visit.insuranceClass = InsuranceClass::InsuredOut;
+            QVERIFY(saveVisit(visit, close).stored);
+            visit.insuranceClass = InsuranceClass::InsuredIn;
+            QVERIFY(saveVisit(visit, close).keepsPrescription);
+            const int number = close.prescription;
+            QVERIFY(clinic_.prompts.texts().last().startsWith(
+                QString("오늘 낸 처방전(%1)이 취소됩니다.").arg(prescriptionNumberText(number))));
+            QCOMPARE(close.calls.count("close"), 1);
+            Visit given = visit;
+            given.specialCase = SpecialCase::InpatientPrescription;
+            QVERIFY(saveVisit(given, close).stored);
+            QCOMPARE(clinic_.prompts.asked.size(), 1);
+            QCOMPARE(close.prescription, number);
+
+            Database(monthPath(Setup(Setting::PsDb), ymd), Database::Shared)
+                .run("update {pshead} set tn1 = ? where Chtno = '1234' and Ymd = '20260819'", {isSent});
+            given.specialCase = SpecialCase::None;
+            clinic_.prompts.answers = {Answer::Yes};
+            QVERIFY(saveVisit(given, close).stored && saveVisit(given, close).stored);
+            QCOMPARE(clinic_.prompts.texts().filter("취소됩니다").size(), 2);
+            QCOMPARE(drugs(), isSent ? 1 : 0);
+        }
+    }
+
     // Those that began with the wrong patient's visit aren't claimed with his true one.
     void diagnosesOfADeletedVisit()
     {
