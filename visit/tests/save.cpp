@@ -1092,6 +1092,24 @@ private slots:
         }
     }
 
+    // Another workstation dates the prescription to the next month while the bill stands.
+    void aPrescriptionThatMovedMeanwhile()
+    {
+        const QString ymd = "20261030", next = "20261101";
+        TestClose close, others;
+        Visit visit = withOrders(ymd, 1);
+        QVERIFY(saveVisit(visit, close).stored);
+        others.dated = next;
+        close.meanwhile = [&] {
+            Visit there = Visit::open("1234", ymd);
+            QVERIFY(saveVisit(there, others).stored);
+            QCOMPARE(count(monthPath(Setup(Setting::PsDb), next), "psslip", "Chtno = '1234'"), 1);
+        };
+        QVERIFY(saveVisit(visit, close).stored);
+        QCOMPARE(count(monthPath(Setup(Setting::PsDb), next), "psslip", "Chtno = '1234'"), 0);
+        QCOMPARE(count(monthPath(Setup(Setting::PsDb), ymd), "psslip", "Chtno = '1234'"), 1);
+    }
+
     // Those that began with the wrong patient's visit aren't claimed with his true one.
     void diagnosesOfADeletedVisit()
     {
