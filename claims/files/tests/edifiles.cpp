@@ -113,6 +113,20 @@ private slots:
         QCOMPARE(clinic.job(), (QStringList{"EDI31234567", "NULL", "2003년05월분 보완청구명세서"}));
     }
 
+    void aSupplementaryClaimWithoutItsEarlierNumberIsNamed()
+    {
+        MasterClinic clinic;
+        clinic.kind = ClaimKind::Supplementary;
+        clinic.store(clinic.claim("1"), {"ME|03|||||1234567", "ME|04|||||42", "ME|05|||||AB"});
+        clinic.store(clinic.claim("2"), {"ME|04|||||42"});
+        clinic.write();
+        QCOMPARE(clinic.run.skipped, QStringList{"2 환자2 (보완청구에 빠진 항목: 접수번호, 사유코드)"});
+        clinic.kind = ClaimKind::Omitted;
+        clinic.store(clinic.claim("1"));
+        clinic.write();
+        QCOMPARE(clinic.run.skipped.size(), 1);
+    }
+
     void linesFollowTheirSubtotals()
     {
         MasterClinic clinic;
