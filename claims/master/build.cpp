@@ -164,8 +164,8 @@ static void nameUnwritten(const QList<ClaimRow> &claims, LongRun &run)
 }
 
 // False when it was stopped.
-static bool writeClaims(const QString &path, const Class_Setup &setup, const QList<ClaimRow> &claims,
-                        LongRun &run)
+static bool writeClaims(const QString &path, const Class_Setup &setup, const QString &month,
+                        const QList<ClaimRow> &claims, LongRun &run)
 {
     const Database master(path, Database::Exclusive);
     // Nobody reads this file after a crash, and a journal left behind would spoil the next one of its name.
@@ -174,6 +174,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QLi
     Transaction step(master);
     const Reading reading;
     const QString stem = workingClaimsStem(setup);
+    noteVisitsTime(master, databaseTime(monthPath(stem, month)));
     RunPace pace(claims.size());
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
@@ -200,7 +201,7 @@ bool buildMaster(const Class_Setup &setup, const QString &month, int kind, const
     const auto tidy = qScopeGuard([&] { QFile::remove(Paths::database(unfinished)); });
     makeCopy(setup.Path_Mast, unfinished, run);
     const bool complete =
-        writeClaims(unfinished, setup,
+        writeClaims(unfinished, setup, month,
                     kind == ClaimKind::Omitted ? withoutClaimedDays(claims, Database(regular)) : claims, run);
     makeCopy(unfinished, workingMasterPath(setup, month, kind), run);
     if (complete) makeCopy(unfinished, finishedMasterPath(setup, month, kind), run);

@@ -31,6 +31,21 @@ int unbuiltClaims(const Database &master)
     return row.next() ? int(row.number(0)) : 0;
 }
 
+// The header has room for 31 bits of the milliseconds.
+static int headerNumber(const QDateTime &time) { return int(time.toMSecsSinceEpoch() & 0x7fff'ffff); }
+
+void noteVisitsTime(const Database &master, const QDateTime &time)
+{
+    master.run(QString("pragma application_id = %1").arg(headerNumber(time)));
+}
+
+bool isBuiltFrom(const Database &master, const QDateTime &time)
+{
+    Rows row = master.rows("pragma application_id");
+    const int noted = row.next() ? int(row.number(0)) : 0;
+    return !noted || noted == headerNumber(time);
+}
+
 static const Table headTable{"ask_head", {{"key", {"Key"}}}};
 static const Table linesTable{"ask_nae", {{"key", {"Key"}}}};
 

@@ -13,6 +13,11 @@ QString finishedMasterPath(const Class_Setup &setup, const QString &month, int k
 void noteUnbuiltClaims(const Database &master, int count);
 int unbuiltClaims(const Database &master);
 
+// Every master knows when its month's visits were last changed before it was built. What was corrected or
+// deleted since is claimed as it was.
+void noteVisitsTime(const Database &master, const QDateTime &time);
+bool isBuiltFrom(const Database &master, const QDateTime &time); // an older one may not know
+
 // A claim with its sums and shares. What differs between its visits is the last one's.
 class MasterHead : public TableRow
 {

@@ -61,6 +61,15 @@ class ClaimsMainTest : public QObject
     {
         return view->visualRect(view->sheet()->index(row - 1, ClaimListView::Name - 1)).center();
     }
+    // What another workstation writes a minute later.
+    void meanwhile(const QString &path, const QString &sql)
+    {
+        Database(path, Database::Shared).run(sql);
+        QFile file(Paths::database(path));
+        QVERIFY(file.open(QFile::ReadWrite) &&
+                file.setFileTime(databaseTime(path).addSecs(60), QFile::FileModificationTime));
+    }
+    QString visits() { return monthPath(clinic->setup().Path_DayAsk, "200305"); }
     bool isBuilt() { return databaseExists(finishedMasterPath(clinic->setup(), "200305", 0)); }
 
 private slots:
@@ -205,11 +214,7 @@ private slots:
         readMay();
         run("전부 넘기기");
         clinic->store({{.chtNo = "2", .ymd = "20030509", .insurerKind = InsurerKind::Federation}});
-        const QString visits = monthPath(clinic->setup().Path_DayAsk, "200305");
-        Database(visits, Database::Shared).run("update {ask_head} set Nae_Bun = 0 where Code = '10331'");
-        QFile file(Paths::database(visits));
-        QVERIFY(file.open(QFile::ReadWrite) &&
-                file.setFileTime(databaseTime(visits).addSecs(60), QFile::FileModificationTime));
+        meanwhile(visits(), "update {ask_head} set Nae_Bun = 0 where Code = '10331'");
 
         for (int turn = 0; turn < 2; ++turn) {
             press(*screen, "마스터화일 작성");
@@ -256,7 +261,7 @@ private slots:
                  "청구 전용디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
     }
 
-    void aStoppedBuildIsNotClaimedUnawares()
+    void aStoppedOrOutdatedMasterIsNotClaimedUnawares()
     {
         readMay();
         run("전부 넘기기");
@@ -271,15 +276,22 @@ private slots:
             return said();
         };
         const QString lack = "마스터화일 작성이 중단되어 3건이 빠져 있습니다.",
-                      question = lack + "\n이대로 청구할까요?", number = "EDI 청구번호를 입력하세요...";
-        QCOMPARE(claim({}), question);
+                      change = "마스터화일을 작성한 다음에 진료 자료가 바뀌었습니다.",
+                      question = "\n이대로 청구할까요?", number = "EDI 청구번호를 입력하세요...";
+        QCOMPARE(claim({}), lack + question);
         QCOMPARE(rowsOf(edi, "leftOut"), {lack});
-        QCOMPARE(claim({Answer::Yes}), question + '|' + number);
+        QCOMPARE(claim({Answer::Yes}), lack + question + '|' + number);
+        meanwhile(visits(), "delete from {ask_head} where Code = '10331'");
+        clinic->list(); // as the review does, and a doctor in her chart
+        QCOMPARE(claim({}), lack + '\n' + change + question);
 
+        readMay();
         clinic->prompts.answers = {Answer::Yes};
         press(*screen, "마스터화일 작성");
         QCOMPARE(claim({}), number);
         QCOMPARE(rowsOf(edi, "leftOut"), QStringList());
+        meanwhile(visits(), "update {ask_head} set Tot = 1 where Code = '2'");
+        QCOMPARE(claim({}), change + question);
     }
 
     void f1FindsAPatient()
