@@ -33,11 +33,29 @@ static QString visitsCopy(const ClaimChoice &choice)
     return monthPath(workingClaimsStem(*choice.setup), choice.month);
 }
 
+// A stay comes into the month by its period to claim. The ward writes into that table all day, so its time
+// tells nothing.
+static QString claimedStays(const ClaimChoice &choice)
+{
+    Rows row =
+        Database(choice.setup->Path_IpInf)
+            .rows("select group_concat(Key || '^' || Bun || inil || outil || '^' || ChoStartil || ChoEndil) "
+                  "from {ipinf} where ascode = ?",
+                  {choice.month});
+    return row.next() ? row.text(0) : QString();
+}
+
 std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
 {
+    // Whoever claims the whole month also claims what was mended since the last read.
+    const bool claimsAll = choice.kind == ClaimKind::Regular && choice.filter == filter_ && hasWork() &&
+                           leftUnselected().isEmpty();
+    filter_ = choice.filter;
+    stays_ = claimedStays(choice);
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
     visitsTime_ = databaseTime(visitsCopy(choice));
     if (list) renewSelected(choice, list->rows);
+    if (list && claimsAll) move(list->rows);
     return list;
 }
 
@@ -73,10 +91,22 @@ void frmAskMaster::renewSelected(const ClaimChoice &choice, const QList<ClaimRow
     move(renewed);
 }
 
+QList<ClaimRow> frmAskMaster::leftUnselected() const
+{
+    QSet<QString> selected;
+    for (const ClaimRow &row : AskListSp[Selected]->claims()) selected += row.key();
+    QList<ClaimRow> left = AskListSp[Candidates]->claims();
+    left.removeIf([&](const ClaimRow &row) {
+        return !ClaimClass::goesIntoMaster(row.ClaimClassCode) || selected.contains(row.key());
+    });
+    return left;
+}
+
 void frmAskMaster::requireListedVisits(const ClaimChoice &choice) const
 {
     // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
-    if (databaseTime(visitsCopy(choice)) != visitsTime_) throw changedSinceRead();
+    if (databaseTime(visitsCopy(choice)) != visitsTime_ || claimedStays(choice) != stays_)
+        throw changedSinceRead();
     requireCurrent(monthPath(choice.setup->Path_DayAsk, choice.month), visitsCopy(choice));
 }
 
@@ -91,6 +121,9 @@ void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
     const bool complete =
         buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run);
     run.say({});
+    if (choice.kind == ClaimKind::Regular)
+        for (const ClaimRow &row : leftUnselected())
+            run.skip(unclaimedNote(row.title(), "선택 안 됨", row.amounts.Cho + row.amounts.Jang));
     if (!complete) return tell("마스터화일 작성 중단", {}, Sign::Warning);
     try {
         updateDiffFee(choice);

@@ -15,7 +15,11 @@ private:
     void buildFrom(const ClaimChoice &choice, LongRun &run) override;
     bool hasWork() const override { return !AskListSp[Selected]->claims().isEmpty(); }
     void renewSelected(const ClaimChoice &choice, const QList<ClaimRow> &fresh);
+    QList<ClaimRow> leftUnselected() const;
     void requireListedVisits(const ClaimChoice &choice) const;
 
-    QDateTime visitsTime_; // of the working copy that the list was read from
+    // Of what the list was read from.
+    int filter_ = 0;       // InsurerFilter
+    QDateTime visitsTime_; // of the working copy
+    QString stays_;        // those that are claimed in the month
 };

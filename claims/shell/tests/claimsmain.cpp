@@ -228,6 +228,69 @@ private slots:
         QCOMPARE(said(), "마스터화일 작성 완료");
     }
 
+    void whoClaimsTheWholeMonthClaimsWhatIsMended()
+    {
+        readMay();
+        run("전부 넘기기");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
+        clinic->store({{"5", "20030502"}});
+        readMay();
+        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17 5:02");
+
+        // Whoever is taken out stays out, and is named.
+        emit list(1)->cellChosen(1, ClaimListView::Name);
+        clinic->store({{"6", "20030502"}});
+        readMay();
+        QCOMPARE(charts(1), "10331:06 12345:03,10,17 5:02");
+        clinic->prompts.answers = {Answer::Yes};
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(rowsOf(*screen, "leftOut"),
+                 (QStringList{"2 홍길동 (선택 안 됨: 10,000원)", "6 홍길동 (선택 안 됨: 10,000원)"}));
+    }
+
+    void aStayThatGotItsPeriodMeanwhileIsReadFirst()
+    {
+        const QString ward = clinic->setup().Path_IpInf;
+        clinic->admit("6", 1, "20030502", "20030503", "");
+        clinic->store({{.chtNo = "6", .ymd = "20030502", .insurance = InsuranceClass::InsuredIn}});
+        readMay();
+        run("전부 넘기기");
+        meanwhile(ward, "update {ipinf} set Iproom = 'B'"); // as the ward does all day
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
+        meanwhile(ward, "update {ipinf} set ascode = '200305' where Code = '6'");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+        readMay();
+        QVERIFY(charts(1).contains("6:20030502"));
+    }
+
+    void aTypedChartNumberIsTaken()
+    {
+        readMay();
+        type("12345");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(charts(1), "12345:03,10,17");
+
+        run("전부 지우기");
+        readMay();
+        click(0, 2, Qt::ControlModifier);
+        run("선택된 것만 넘기기");
+        QCOMPARE(charts(1), "10331:06");
+    }
+
+    void whatWasClaimedIsNotClaimedAgainByAnotherKind()
+    {
+        readMay();
+        run("전부 넘기기");
+        choose(*screen, "AskBunCombo", "3.누락청구");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.");
+        readMay();
+        QCOMPARE(charts(1), "");
+    }
+
     void aListBelongsToItsMonthAndDepartment()
     {
         for (const auto &[combo, text] : {std::pair("MMCombo", "06 월"), std::pair("KwaCombo", "55.치과")}) {
@@ -252,6 +315,8 @@ private slots:
         QVERIFY(!isBuilt());
 
         choose(*screen, "AskBunCombo", "1.보완청구");
+        readMay();
+        run("전부 넘기기");
         press(*screen, "마스터화일 작성");
         QCOMPARE(said(), "청구용 'C:\\Clinic\\ASK0305.mdb' 파일이 없습니다.");
 
