@@ -95,7 +95,7 @@ static QStringList doubtsAbout(const ClaimChoice &choice)
     const Database master(workingMasterPath(*choice.setup, choice.month, choice.kind));
     QStringList doubts;
     if (const int unbuilt = unbuiltClaims(master)) doubts += stoppedBuildNote(unbuilt);
-    if (!isBuiltFrom(master, databaseTime(monthPath(choice.setup->Path_DayAsk, choice.month))))
+    if (!isBuiltFrom(master, claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk)))
         doubts += "마스터화일을 작성한 다음에 진료 자료가 바뀌었습니다.";
     return doubts;
 }

@@ -174,7 +174,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QSt
     Transaction step(master);
     const Reading reading;
     const QString stem = workingClaimsStem(setup);
-    noteVisitsTime(master, databaseTime(monthPath(stem, month)));
+    noteSource(master, claimSource(setup, month, stem));
     RunPace pace(claims.size());
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)

@@ -28,32 +28,14 @@ frmAskMaster::frmAskMaster() : ClaimScreen("청구 마스터화일 작성", "마
     selected->setEmptyText("왼쪽 리스트에서 두 번 누르거나, 오른쪽 단추로 넘기세요.");
 }
 
-static QString visitsCopy(const ClaimChoice &choice)
-{
-    return monthPath(workingClaimsStem(*choice.setup), choice.month);
-}
-
-// A stay comes into the month by its period to claim. The ward writes into that table all day, so its time
-// tells nothing.
-static QString claimedStays(const ClaimChoice &choice)
-{
-    Rows row =
-        Database(choice.setup->Path_IpInf)
-            .rows("select group_concat(Key || '^' || Bun || inil || outil || '^' || ChoStartil || ChoEndil) "
-                  "from {ipinf} where ascode = ?",
-                  {choice.month});
-    return row.next() ? row.text(0) : QString();
-}
-
 std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
 {
     // Whoever claims the whole month also claims what was mended since the last read.
     const bool claimsAll = choice.kind == ClaimKind::Regular && choice.filter == filter_ && hasWork() &&
                            leftUnselected().isEmpty();
     filter_ = choice.filter;
-    stays_ = claimedStays(choice);
+    source_ = claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk);
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
-    visitsTime_ = databaseTime(visitsCopy(choice));
     if (list) renewSelected(choice, list->rows);
     if (list && claimsAll) move(list->rows);
     return list;
@@ -104,10 +86,11 @@ QList<ClaimRow> frmAskMaster::leftUnselected() const
 
 void frmAskMaster::requireListedVisits(const ClaimChoice &choice) const
 {
+    const QString &visits = choice.setup->Path_DayAsk;
+    if (claimSource(*choice.setup, choice.month, visits) != source_) throw changedSinceRead();
     // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
-    if (databaseTime(visitsCopy(choice)) != visitsTime_ || claimedStays(choice) != stays_)
-        throw changedSinceRead();
-    requireCurrent(monthPath(choice.setup->Path_DayAsk, choice.month), visitsCopy(choice));
+    requireCurrent(monthPath(visits, choice.month),
+                   monthPath(workingClaimsStem(*choice.setup), choice.month));
 }
 
 void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)

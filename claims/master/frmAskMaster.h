@@ -1,8 +1,6 @@
 #pragma once
 #include "claims/master/claimscreen.h"
 
-#include <QDateTime>
-
 // Makes the claim master from the month's visits.
 class frmAskMaster : public ClaimScreen
 {
@@ -18,8 +16,7 @@ private:
     QList<ClaimRow> leftUnselected() const;
     void requireListedVisits(const ClaimChoice &choice) const;
 
-    // Of what the list was read from.
-    int filter_ = 0;       // InsurerFilter
-    QDateTime visitsTime_; // of the working copy
-    QString stays_;        // those that are claimed in the month
+    // Of the list.
+    int filter_ = 0; // InsurerFilter
+    int source_ = 0; // claimSource
 };

@@ -355,7 +355,7 @@ private slots:
         press(*screen, "마스터화일 작성");
         QCOMPARE(claim({}), number);
         QCOMPARE(rowsOf(edi, "leftOut"), QStringList());
-        meanwhile(visits(), "update {ask_head} set Tot = 1 where Code = '2'");
+        clinic->admit("6", 1, "20030502", "20030503", "200305");
         QCOMPARE(claim({}), change + question);
     }
 
