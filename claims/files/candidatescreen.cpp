@@ -89,9 +89,20 @@ void CandidateScreen::requireListedMaster(const ClaimChoice &choice) const
     requireCurrentCopies(*choice.setup, choice.month);
 }
 
+// Why the clerk may not want to claim from it.
+static QStringList doubtsAbout(const ClaimChoice &choice)
+{
+    const Database master(workingMasterPath(*choice.setup, choice.month, choice.kind));
+    QStringList doubts;
+    if (const int unbuilt = unbuiltClaims(master)) doubts += stoppedBuildNote(unbuilt);
+    if (!isBuiltFrom(master, claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk)))
+        doubts += "마스터화일을 작성한 다음에 진료 자료가 바뀌었습니다.";
+    return doubts;
+}
+
 bool CandidateScreen::acceptsListedMaster(const ClaimChoice &choice) const
 {
     requireListedMaster(choice);
-    const int unbuilt = unbuiltClaims(Database(workingMasterPath(*choice.setup, choice.month, choice.kind)));
-    return !unbuilt || ask(stoppedBuildNote(unbuilt) + "\n이대로 청구할까요?", {}, Answer::No, Sign::Warning);
+    const QStringList doubts = doubtsAbout(choice);
+    return doubts.isEmpty() || ask(doubts.join('\n') + "\n이대로 청구할까요?", {}, Answer::No, Sign::Warning);
 }

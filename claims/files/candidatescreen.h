@@ -14,7 +14,8 @@ protected:
     // Throws Failure when the master is gone, or it, the charts or the prescriptions are no longer those of
     // the list.
     void requireListedMaster(const ClaimChoice &choice) const;
-    // The same, and false when its build was stopped and the clerk won't claim from it.
+    // The same, and false when the clerk won't claim from it: its build was stopped, or what it was
+    // built from has changed since.
     bool acceptsListedMaster(const ClaimChoice &choice) const;
 
     // Disabled at first: files hold the whole month.

@@ -270,9 +270,9 @@ const RecordLayout Edi::general{
     textField("마취전문의성명", 12),
     textField("마취전문의주민번호", 13),
     textField("청구구분코드", 1).shownAs("청구구분 코드"),
-    textField("접수번호", 7),
+    codeField("접수번호", 7),
     digitField("명세서번호", 5).shownAs("명세서일련번호"),
-    textField("사유코드", 2),
+    codeField("사유코드", 2),
     digitField("next확장번호", 3).shownAs("확장번호"),
 };
 

@@ -172,8 +172,20 @@ static QList<FileRecord> memoRecords(const LoadedStatement &statement, LongRun &
     return memoRecordsOf(Edi::memo, memos, Edi::memo.field("메모").count, statement, run);
 }
 
+// By these the insurer finds the returned claim that a supplementary one replaces.
+static void nameMissingReference(const LoadedStatement &statement, LongRun &run)
+{
+    static const QMap<int, QString> fields{{3, "접수번호"}, {4, "명세서번호"}, {5, "사유코드"}};
+    QStringList missing;
+    for (const auto &[item, field] : fields.asKeyValueRange())
+        if (statement.reference.value(item).isEmpty()) missing += field;
+    if (missing.isEmpty()) return;
+    run.skip(QString("%1 (보완청구에 빠진 항목: %2)").arg(statement.title(), missing.join(", ")));
+}
+
 QList<FileRecord> BuildEdiStatement(const LoadedStatement &statement, const EdiClaim &claim, LongRun &run)
 {
+    if (claim.kind == ClaimKind::Supplementary) nameMissingReference(statement, run);
     QList<FileRecord> records{generalRecord(statement, claim)};
     records += lineRecordsOf(Edi::lines, {subtotals, standsUnder, completeEntry}, statement, run);
     for (qsizetype i = 1; i < records.size() - 1; ++i) // the last one has no claim number

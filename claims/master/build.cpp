@@ -135,6 +135,24 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
     if (claim.unclaimed) run.skip(unclaimedNote(row.title(), "명세서에 없는 J항", claim.unclaimed));
 }
 
+// ---- omitted claims
+
+// A patient's visits of the month are one row of the list, also when all but one were claimed in time. Public
+// duty is claimed by its period, whose days may be another month's.
+static QList<ClaimRow> withoutClaimedDays(QList<ClaimRow> claims, const Database &regular)
+{
+    QHash<QString, QStringList> claimed;
+    for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
+         row.next();)
+        claimed[row.text(0)] += row.text(1).split(',');
+    for (ClaimRow &row : claims) {
+        QStringList omitted = row.visits;
+        omitted.removeIf([&](const QString &ymd) { return claimed[row.chtNo].contains(ymd.right(2)); });
+        if (!row.stay && !omitted.isEmpty()) row.visits = omitted;
+    }
+    return claims;
+}
+
 // ---- the build
 
 static void nameUnwritten(const QList<ClaimRow> &claims, LongRun &run)
@@ -146,8 +164,8 @@ static void nameUnwritten(const QList<ClaimRow> &claims, LongRun &run)
 }
 
 // False when it was stopped.
-static bool writeClaims(const QString &path, const Class_Setup &setup, const QList<ClaimRow> &claims,
-                        LongRun &run)
+static bool writeClaims(const QString &path, const Class_Setup &setup, const QString &month,
+                        const QList<ClaimRow> &claims, LongRun &run)
 {
     const Database master(path, Database::Exclusive);
     // Nobody reads this file after a crash, and a journal left behind would spoil the next one of its name.
@@ -156,6 +174,7 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QLi
     Transaction step(master);
     const Reading reading;
     const QString stem = workingClaimsStem(setup);
+    noteSource(master, claimSource(setup, month, stem));
     RunPace pace(claims.size());
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
@@ -173,15 +192,17 @@ bool buildMaster(const Class_Setup &setup, const QString &month, int kind, const
     if (isSamePath(workingClaimsStem(setup), setup.Path_DayAsk))
         throw Failure("청구전용 디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
     // The differential fee of every kind follows from the month's regular claims.
+    const QString regular = workingMasterPath(setup, month, ClaimKind::Regular);
     if (kind != ClaimKind::Regular)
-        makeCopy(finishedMasterPath(setup, month, ClaimKind::Regular),
-                 workingMasterPath(setup, month, ClaimKind::Regular), run);
+        makeCopy(finishedMasterPath(setup, month, ClaimKind::Regular), regular, run);
 
     // It grows on this computer, and goes over the network once.
     const QString unfinished = Paths::inProgram("unfinished_master");
     const auto tidy = qScopeGuard([&] { QFile::remove(Paths::database(unfinished)); });
     makeCopy(setup.Path_Mast, unfinished, run);
-    const bool complete = writeClaims(unfinished, setup, claims, run);
+    const bool complete =
+        writeClaims(unfinished, setup, month,
+                    kind == ClaimKind::Omitted ? withoutClaimedDays(claims, Database(regular)) : claims, run);
     makeCopy(unfinished, workingMasterPath(setup, month, kind), run);
     if (complete) makeCopy(unfinished, finishedMasterPath(setup, month, kind), run);
     return complete;

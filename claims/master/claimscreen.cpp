@@ -204,11 +204,10 @@ ClaimChoice ClaimScreen::choice() const
             AskBunCombo->currentIndex()};
 }
 
-// The visits are the same for every kind of claim; each kind has a master of its own.
+// Also of a kind: what was selected for the regular claim isn't claimed again with the omitted ones.
 bool ClaimScreen::isReadFor(const ClaimChoice &choice) const
 {
-    return choice.setup == readFor_.setup && choice.month == readFor_.month &&
-           (source_ == ClaimListView::Visits || choice.kind == readFor_.kind);
+    return choice.setup == readFor_.setup && choice.month == readFor_.month && choice.kind == readFor_.kind;
 }
 
 void ClaimScreen::addLeftOut(const QString &note)
@@ -269,6 +268,9 @@ void ClaimScreen::read()
     readFor_ = chosen;
     AskListSp[Candidates]->setEmptyText("청구 대상이 없습니다.");
     AskListSp[Candidates]->setFocus();
+    // Typing finds a chart number. Its row isn't marked yet: Ctrl and a click would add to it.
+    AskListSp[Candidates]->selectionModel()->setCurrentIndex(
+        AskListSp[Candidates]->sheet()->index(0, ClaimListView::ChtNo - 1), QItemSelectionModel::NoUpdate);
     tell("Loading 완료!");
 }
 

@@ -28,16 +28,16 @@ frmAskMaster::frmAskMaster() : ClaimScreen("청구 마스터화일 작성", "마
     selected->setEmptyText("왼쪽 리스트에서 두 번 누르거나, 오른쪽 단추로 넘기세요.");
 }
 
-static QString visitsCopy(const ClaimChoice &choice)
-{
-    return monthPath(workingClaimsStem(*choice.setup), choice.month);
-}
-
 std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongRun &run)
 {
+    // Whoever claims the whole month also claims what was mended since the last read.
+    const bool claimsAll = choice.kind == ClaimKind::Regular && choice.filter == filter_ && hasWork() &&
+                           leftUnselected().isEmpty();
+    filter_ = choice.filter;
+    source_ = claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk);
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
-    visitsTime_ = databaseTime(visitsCopy(choice));
     if (list) renewSelected(choice, list->rows);
+    if (list && claimsAll) move(list->rows);
     return list;
 }
 
@@ -73,11 +73,24 @@ void frmAskMaster::renewSelected(const ClaimChoice &choice, const QList<ClaimRow
     move(renewed);
 }
 
+QList<ClaimRow> frmAskMaster::leftUnselected() const
+{
+    QSet<QString> selected;
+    for (const ClaimRow &row : AskListSp[Selected]->claims()) selected += row.key();
+    QList<ClaimRow> left = AskListSp[Candidates]->claims();
+    left.removeIf([&](const ClaimRow &row) {
+        return !ClaimClass::goesIntoMaster(row.ClaimClassCode) || selected.contains(row.key());
+    });
+    return left;
+}
+
 void frmAskMaster::requireListedVisits(const ClaimChoice &choice) const
 {
+    const QString &visits = choice.setup->Path_DayAsk;
+    if (claimSource(*choice.setup, choice.month, visits) != source_) throw changedSinceRead();
     // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
-    if (databaseTime(visitsCopy(choice)) != visitsTime_) throw changedSinceRead();
-    requireCurrent(monthPath(choice.setup->Path_DayAsk, choice.month), visitsCopy(choice));
+    requireCurrent(monthPath(visits, choice.month),
+                   monthPath(workingClaimsStem(*choice.setup), choice.month));
 }
 
 void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
@@ -91,6 +104,9 @@ void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
     const bool complete =
         buildMaster(*choice.setup, choice.month, choice.kind, AskListSp[Selected]->claims(), run);
     run.say({});
+    if (choice.kind == ClaimKind::Regular)
+        for (const ClaimRow &row : leftUnselected())
+            run.skip(unclaimedNote(row.title(), "선택 안 됨", row.amounts.Cho + row.amounts.Jang));
     if (!complete) return tell("마스터화일 작성 중단", {}, Sign::Warning);
     try {
         updateDiffFee(choice);

@@ -1,8 +1,6 @@
 #pragma once
 #include "claims/master/claimscreen.h"
 
-#include <QDateTime>
-
 // Makes the claim master from the month's visits.
 class frmAskMaster : public ClaimScreen
 {
@@ -15,7 +13,10 @@ private:
     void buildFrom(const ClaimChoice &choice, LongRun &run) override;
     bool hasWork() const override { return !AskListSp[Selected]->claims().isEmpty(); }
     void renewSelected(const ClaimChoice &choice, const QList<ClaimRow> &fresh);
+    QList<ClaimRow> leftUnselected() const;
     void requireListedVisits(const ClaimChoice &choice) const;
 
-    QDateTime visitsTime_; // of the working copy that the list was read from
+    // Of the list.
+    int filter_ = 0; // InsurerFilter
+    int source_ = 0; // claimSource
 };

@@ -13,6 +13,14 @@ QString finishedMasterPath(const Class_Setup &setup, const QString &month, int k
 void noteUnbuiltClaims(const Database &master, int count);
 int unbuiltClaims(const Database &master);
 
+// A number for what a month's claims are made from: its visits, as Path_DayAsk or a copy has them, and the
+// stays that are claimed in it. It is another one when they have changed.
+int claimSource(const Class_Setup &setup, const QString &month, const QString &visitsStem);
+
+// Every master knows its own. What was corrected or deleted since is claimed from it as it was.
+void noteSource(const Database &master, int source);
+bool isBuiltFrom(const Database &master, int source); // an older one may not know
+
 // A claim with its sums and shares. What differs between its visits is the last one's.
 class MasterHead : public TableRow
 {

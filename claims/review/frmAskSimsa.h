@@ -81,6 +81,7 @@ private:
     QString claimMonth() const;
 
     void save(bool rewritesPrescription);
+    bool isVisitMeant() const;
     void remove();
     bool enterAdmission(const Visit &visit);
     void showPrice();

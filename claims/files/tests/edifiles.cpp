@@ -113,6 +113,26 @@ private slots:
         QCOMPARE(clinic.job(), (QStringList{"EDI31234567", "NULL", "2003년05월분 보완청구명세서"}));
     }
 
+    void aSupplementaryClaimWithoutItsEarlierNumberIsNamed()
+    {
+        MasterClinic clinic;
+        clinic.kind = ClaimKind::Supplementary;
+        clinic.store(clinic.claim("1"), {"ME|03|||||1234567", "ME|04|||||42", "ME|05|||||AB"});
+        clinic.store(clinic.claim("2"), {"ME|04|||||42"});
+        // Nothing was typed over the items' names.
+        clinic.store(clinic.claim("3"),
+                     {"ME|03|||||EDI 접수번호", "ME|04|||||EDI 명세서일련번호", "ME|05|||||EDI 사유코드"});
+        clinic.write();
+        QCOMPARE(clinic.run.skipped, (QStringList{"2 환자2 (보완청구에 빠진 항목: 접수번호, 사유코드)",
+                                                  "3 환자3 (칸보다 길어 잘림: 접수번호 EDI 접수번호)",
+                                                  "3 환자3 (칸보다 길어 잘림: 명세서번호 EDI 명세서일련번호)",
+                                                  "3 환자3 (칸보다 길어 잘림: 사유코드 EDI 사유코드)"}));
+        clinic.kind = ClaimKind::Omitted;
+        clinic.store(clinic.claim("1"));
+        clinic.write();
+        QCOMPARE(clinic.run.skipped.size(), 4);
+    }
+
     void linesFollowTheirSubtotals()
     {
         MasterClinic clinic;

@@ -180,6 +180,29 @@ private slots:
                  QList<qint64>({2, 1, 7000}));
     }
 
+    // A patient's visits of a month are one row of the list.
+    void anOmittedClaimHasOnlyTheDaysThatWereOmitted()
+    {
+        for (const char *ymd : {"20030428", "20030502"})
+            clinic->store({{.chtNo = "4", .ymd = ymd, .insurance = InsuranceClass::DutyOut}});
+        clinic->admit("4", 6, "20030420", "20030531", may);
+        clinic->store({{"1", "20030502"}, {"1", "20030510"}, {"2", "20030502"}, {"4", "20030503"}});
+        build(clinic->list().rows);
+        clinic->store({{"1", "20030520"}, {"3", "20030502"}, {"4", "20030528"}});
+        clinic->store({{.chtNo = "4", .ymd = "20030505", .insurance = InsuranceClass::DutyOut}});
+        for (const auto &[kind, expected] :
+             {std::pair(ClaimKind::Omitted, "1:20 2:02 3:02 4:28 4:28,02,05"),
+              {ClaimKind::Additional, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05"}}) {
+            build(clinic->list().rows, kind);
+            QStringList claims;
+            for (Rows row = Database(finished(kind)).rows("select Code || ':' || NaeWon from {ask_head}");
+                 row.next();)
+                claims += row.text(0);
+            claims.sort();
+            QCOMPARE(claims.join(' '), expected);
+        }
+    }
+
     // A master of 20 days and one claim of 1,000,000 won, of which 600,000 are for consultations.
     void differentialFee_data()
     {

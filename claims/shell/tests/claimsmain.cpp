@@ -61,6 +61,15 @@ class ClaimsMainTest : public QObject
     {
         return view->visualRect(view->sheet()->index(row - 1, ClaimListView::Name - 1)).center();
     }
+    // What another workstation writes a minute later.
+    void meanwhile(const QString &path, const QString &sql)
+    {
+        Database(path, Database::Shared).run(sql);
+        QFile file(Paths::database(path));
+        QVERIFY(file.open(QFile::ReadWrite) &&
+                file.setFileTime(databaseTime(path).addSecs(60), QFile::FileModificationTime));
+    }
+    QString visits() { return monthPath(clinic->setup().Path_DayAsk, "200305"); }
     bool isBuilt() { return databaseExists(finishedMasterPath(clinic->setup(), "200305", 0)); }
 
 private slots:
@@ -205,11 +214,7 @@ private slots:
         readMay();
         run("전부 넘기기");
         clinic->store({{.chtNo = "2", .ymd = "20030509", .insurerKind = InsurerKind::Federation}});
-        const QString visits = monthPath(clinic->setup().Path_DayAsk, "200305");
-        Database(visits, Database::Shared).run("update {ask_head} set Nae_Bun = 0 where Code = '10331'");
-        QFile file(Paths::database(visits));
-        QVERIFY(file.open(QFile::ReadWrite) &&
-                file.setFileTime(databaseTime(visits).addSecs(60), QFile::FileModificationTime));
+        meanwhile(visits(), "update {ask_head} set Nae_Bun = 0 where Code = '10331'");
 
         for (int turn = 0; turn < 2; ++turn) {
             press(*screen, "마스터화일 작성");
@@ -221,6 +226,69 @@ private slots:
         QCOMPARE(charts(1), "2:02,09 12345:03,10,17");
         press(*screen, "마스터화일 작성");
         QCOMPARE(said(), "마스터화일 작성 완료");
+    }
+
+    void whoClaimsTheWholeMonthClaimsWhatIsMended()
+    {
+        readMay();
+        run("전부 넘기기");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
+        clinic->store({{"5", "20030502"}});
+        readMay();
+        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17 5:02");
+
+        // Whoever is taken out stays out, and is named.
+        emit list(1)->cellChosen(1, ClaimListView::Name);
+        clinic->store({{"6", "20030502"}});
+        readMay();
+        QCOMPARE(charts(1), "10331:06 12345:03,10,17 5:02");
+        clinic->prompts.answers = {Answer::Yes};
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(rowsOf(*screen, "leftOut"),
+                 (QStringList{"2 홍길동 (선택 안 됨: 10,000원)", "6 홍길동 (선택 안 됨: 10,000원)"}));
+    }
+
+    void aStayThatGotItsPeriodMeanwhileIsReadFirst()
+    {
+        const QString ward = clinic->setup().Path_IpInf;
+        clinic->admit("6", 1, "20030502", "20030503", "");
+        clinic->store({{.chtNo = "6", .ymd = "20030502", .insurance = InsuranceClass::InsuredIn}});
+        readMay();
+        run("전부 넘기기");
+        meanwhile(ward, "update {ipinf} set Iproom = 'B'"); // as the ward does all day
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "마스터화일 작성 완료");
+        meanwhile(ward, "update {ipinf} set ascode = '200305' where Code = '6'");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "리스트를 읽은 다음에 진료 자료가 바뀌었습니다. 리스트를 다시 읽으세요.");
+        readMay();
+        QVERIFY(charts(1).contains("6:20030502"));
+    }
+
+    void aTypedChartNumberIsTaken()
+    {
+        readMay();
+        type("12345");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(charts(1), "12345:03,10,17");
+
+        run("전부 지우기");
+        readMay();
+        click(0, 2, Qt::ControlModifier);
+        run("선택된 것만 넘기기");
+        QCOMPARE(charts(1), "10331:06");
+    }
+
+    void whatWasClaimedIsNotClaimedAgainByAnotherKind()
+    {
+        readMay();
+        run("전부 넘기기");
+        choose(*screen, "AskBunCombo", "3.누락청구");
+        press(*screen, "마스터화일 작성");
+        QCOMPARE(said(), "지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.");
+        readMay();
+        QCOMPARE(charts(1), "");
     }
 
     void aListBelongsToItsMonthAndDepartment()
@@ -247,6 +315,8 @@ private slots:
         QVERIFY(!isBuilt());
 
         choose(*screen, "AskBunCombo", "1.보완청구");
+        readMay();
+        run("전부 넘기기");
         press(*screen, "마스터화일 작성");
         QCOMPARE(said(), "청구용 'C:\\Clinic\\ASK0305.mdb' 파일이 없습니다.");
 
@@ -256,7 +326,7 @@ private slots:
                  "청구 전용디렉토리를 정확하게 설정하신 다음에 실행을 하세요.");
     }
 
-    void aStoppedBuildIsNotClaimedUnawares()
+    void aStoppedOrOutdatedMasterIsNotClaimedUnawares()
     {
         readMay();
         run("전부 넘기기");
@@ -271,15 +341,22 @@ private slots:
             return said();
         };
         const QString lack = "마스터화일 작성이 중단되어 3건이 빠져 있습니다.",
-                      question = lack + "\n이대로 청구할까요?", number = "EDI 청구번호를 입력하세요...";
-        QCOMPARE(claim({}), question);
+                      change = "마스터화일을 작성한 다음에 진료 자료가 바뀌었습니다.",
+                      question = "\n이대로 청구할까요?", number = "EDI 청구번호를 입력하세요...";
+        QCOMPARE(claim({}), lack + question);
         QCOMPARE(rowsOf(edi, "leftOut"), {lack});
-        QCOMPARE(claim({Answer::Yes}), question + '|' + number);
+        QCOMPARE(claim({Answer::Yes}), lack + question + '|' + number);
+        meanwhile(visits(), "delete from {ask_head} where Code = '10331'");
+        clinic->list(); // as the review does, and a doctor in her chart
+        QCOMPARE(claim({}), lack + '\n' + change + question);
 
+        readMay();
         clinic->prompts.answers = {Answer::Yes};
         press(*screen, "마스터화일 작성");
         QCOMPARE(claim({}), number);
         QCOMPARE(rowsOf(edi, "leftOut"), QStringList());
+        clinic->admit("6", 1, "20030502", "20030503", "200305");
+        QCOMPARE(claim({}), change + question);
     }
 
     void f1FindsAPatient()

@@ -186,6 +186,22 @@ private slots:
         QCOMPARE(printer.printed.size(), 1);
     }
 
+    void aClickBesideTheDayIsNoVisit()
+    {
+        readList();
+        open("12845");
+        clickDay(14);
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "2026-02-14에는 진료가 없습니다. 새 진료로 저장할까요?");
+        QVERIFY(!claimOf("12845", "20260214").Finded);
+
+        clinic->prompts.answers = {Answer::Yes};
+        key(Qt::Key_Insert);
+        QVERIFY(said().endsWith("|저장 완료"));
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료");
+    }
+
     void whatIsNotSavedIsAskedAbout()
     {
         readList();
