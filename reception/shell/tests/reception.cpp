@@ -370,6 +370,26 @@ private slots:
         Settings::current().Path_JoHap = insurers;
     }
 
+    void aClickedCodeIsReplaced()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.open("9114");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const std::pair<QLineEdit *, const char *> codes[] = {{fields.post, "411450"},
+                                                              {fields.insurer, "2120"},
+                                                              {fields.insurerKind, "1"},
+                                                              {fields.relation, "3"},
+                                                              {fields.relation, "2"}};
+        for (const auto &[field, code] : codes) {
+            QTest::mouseClick(field, Qt::LeftButton);
+            type(code);
+            QCOMPARE(field->text().remove('-'), code);
+        }
+    }
+
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
     void foundByName_data()
     {
