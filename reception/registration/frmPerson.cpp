@@ -5,6 +5,7 @@
 #include "foundation/settings.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
@@ -223,6 +224,7 @@ bool frmPerson::open(const QString &chtNo, const QDate &day)
     const bool isKnown = find(chtNo);
     if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking
     fields_->name->setFocus(Qt::TabFocusReason);
+    fields_->name->selectAll(); // also when the keys were there already
     return isKnown;
 }
 
@@ -281,10 +283,17 @@ bool frmPerson::findByNumber()
     return true;
 }
 
-// A new name may be that of a patient whose number nobody knows.
+// After a window over the form the keys are in the name, and the next patient's number is typed there. A new
+// name may be that of a patient whose number nobody knows.
 bool frmPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
+    if (registration_.patient.Finded && fields_->name->isModified() && !name.isEmpty() &&
+        hasOnlyDigits(name)) {
+        fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
+        open(name);
+        return false;
+    }
     if (!isOn(Setting::NameSearch) || registration_.patient.Finded || name.isEmpty()) return true;
     try {
         frmPersonSearch search(window(), name);

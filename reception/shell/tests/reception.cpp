@@ -229,6 +229,12 @@ private slots:
             QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
             press(Qt::Key_Home); // and the keys are there already
         }
+        for (const auto &[number, name] :
+             {std::pair("2217", "최민준"), std::pair("12845", "이서연"), std::pair("8540", "권나은")}) {
+            type(number); // where the keys are after a window over the form
+            press(Qt::Key_Return);
+            QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
+        }
         // A question before the next patient takes the keys from the window for a moment.
         window.person()->mayLeave = [] { return QApplication::setActiveWindow(nullptr), true; };
         window.findChild<frmPersonSuNap *>()->activate();
