@@ -186,14 +186,20 @@ bool FamilyTree::takeOut(int row)
     return !member.Finded || member.Insert();
 }
 
-bool FamilyTree::receive(int row)
+Registration::Result FamilyTree::receive(int row)
 {
     Registration relative = nobodyYet();
-    if (isStored(row) ? !relative.open(sheet.text(row, StoredNo)) : !save(row, relative).saved) return false;
+    Registration::Result result;
+    if (isStored(row))
+        result.saved = relative.open(sheet.text(row, StoredNo));
+    else
+        result = save(row, relative);
+    if (!result.saved) return result;
     // The relative comes with the patient on the form: same day, same classes, same insurer.
     const Registration from = onForm_();
     relative.day = from.day;
     for (int i = 1; i <= 5; ++i) relative.patient.Rec_Gb(i) = from.patient.Rec_Gb(i);
     relative.patient.Rec_JoHap_Code(5) = from.patient.Rec_JoHap_Code(5);
-    return relative.enterVisit();
+    result.listed = relative.enterVisit();
+    return result;
 }

@@ -25,7 +25,7 @@ public:
     // As Registration::save(); the row then holds him as he is stored.
     Registration::Result save(int row);
     bool takeOut(int row);
-    bool receive(int row); // puts him on today's waiting list; a typed relative is saved first
+    Registration::Result receive(int row); // on today's waiting list; a typed relative is saved first
 
 private:
     Registration nobodyYet() const;

@@ -309,7 +309,8 @@ bool frmPerson::checkResidentNumber()
     const QString chtNo = fields_->chtNo->value();
     if (fields_->id->value().isEmpty() && chtNo.size() == 13)
         fields_->id->setValue(chtNo); // typed one field too early
-    const QString other = onForm().offerSameResident();
+    fields_->into(registration_);
+    const QString other = registration_.offerSameResident();
     if (!other.isEmpty() && open(other)) {
         fields_->tel->setFocus(Qt::TabFocusReason);
         return false;

@@ -24,7 +24,7 @@ protected:
 
 private:
     void showMenu(int row, const QPoint &at);
-    void save(int row);
+    void follow(int row, const Registration::Result &result);
     void open(int row);
 
     bool isInput_ = true;

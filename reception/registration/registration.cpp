@@ -30,6 +30,7 @@ void Registration::clear()
     history = {};
     read_.Clear();
     proposed_.clear();
+    namesake_.clear();
     firstVisit_ = false;
 }
 
@@ -98,16 +99,19 @@ void Registration::select(const QString &ageText) const
     selection.Pnm = patient.Rec_JoHap_PNm(5);
 }
 
-QString Registration::offerSameResident() const
+QString Registration::offerSameResident()
 {
     Class_Person other;
     other.DbPath = Settings::current().Path_Person;
     other.IndexName = "id";
     other.FindItem = patient.Rec_Id;
     if (patient.Finded || patient.Rec_Id->isEmpty() || !other.Find() || !other.Finded) return {};
+    if (other.Rec_ChtNo == namesake_) return {};
     const QString text = "같은 주민등록번호로 등록된 챠트가 있습니다." + emptyLine +
                          "챠트번호 : " + other.Rec_ChtNo + emptyLine + "이 챠트번호로 전환 할까요?";
-    return ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes) ? other.Rec_ChtNo.text() : QString();
+    if (ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes)) return other.Rec_ChtNo;
+    namesake_ = other.Rec_ChtNo;
+    return {};
 }
 
 // ---- saving
@@ -136,9 +140,12 @@ Registration::Result Registration::save()
     Result result;
     const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
     if (!isComplete) return result;
-    if (patient.Finded && patient.Rec_ChtNo != read_.Rec_ChtNo)
+    if (patient.Finded && patient.Rec_ChtNo != read_.Rec_ChtNo) {
         refuseNumber(result);
-    else if (acceptsName() && acceptsResidentNumber())
+        return result;
+    }
+    result.openInstead = offerSameResident();
+    if (result.openInstead.isEmpty() && acceptsName() && acceptsResidentNumber())
         store(result);
     return result;
 }

@@ -23,12 +23,13 @@ class TestRegistration : public QObject
 
     static Class_Setup &setup() { return Settings::current(); }
 
-    static Registration newPatient(const QString &name, const QString &id = "8001011000008")
+    static Registration newPatient(const QString &name, const QString &id = {})
     {
+        static QDate born(1980, 1, 1); // so that each has a number of his own
         Registration registration;
         registration.proposeNumber();
         registration.patient.Rec_Name = name;
-        registration.patient.Rec_Id = id;
+        registration.patient.Rec_Id = id.isEmpty() ? (born = born.addDays(1)).toString("yyMMdd") + '1' : id;
         return registration;
     }
 
@@ -484,12 +485,16 @@ private slots:
 
     void theSameResidentNumberTwice()
     {
-        const Registration registration = newPatient("박도윤", "9111031134567");
-        clinic_->prompts.answers = {Answer::Yes};
-        QCOMPARE(registration.offerSameResident(), "13307");
+        Registration registration = newPatient("박도윤", "9111031134567");
+        clinic_->prompts.answers = {Answer::Yes, Answer::No};
+        QCOMPARE(registration.saveAndReceive().openInstead, "13307");
+        QVERIFY(!stored("13308").Finded && station_->sent.isEmpty());
+        QCOMPARE(registration.offerSameResident(), ""); // as the form asks before the save
+        QVERIFY(registration.save().saved);
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
         Registration known;
-        QVERIFY(known.open("13307"));
-        QCOMPARE(known.offerSameResident(), "");
+        QVERIFY(known.open("13307") && known.save().saved);
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
     }
 
     // ---- family
@@ -505,9 +510,12 @@ private slots:
 
         tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
+        tree.sheet.setText(row, FamilyTree::ResidentNumber, "911103-1134567"); // another patient's
+        clinic_->prompts.answers = {Answer::Yes};
+        QCOMPARE(tree.receive(row).openInstead, "13307");
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "250101-3000000");
         clinic_->prompts.answers = {Answer::Yes};
-        QVERIFY(tree.receive(row));
+        QVERIFY(tree.receive(row).listed);
         const Class_Person child = stored("13308");
         QCOMPARE(child.Rec_Name, "정바람");
         QCOMPARE(child.Rec_Id, "2501013000000");
@@ -534,7 +542,7 @@ private slots:
         onForm.patient.Rec_Gb(Class_Person::Dept) = Department::DentistryPlace;
         FamilyTree tree([&] { return onForm; });
         tree.search();
-        QVERIFY(tree.receive(2));
+        QVERIFY(tree.receive(2).listed);
         QVERIFY(visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo),
                       YearListPath(2026, Department::DentistryPlace))
                     .Finded);

@@ -440,7 +440,7 @@ private slots:
         Registration third;
         third.proposeNumber();
         third.patient.Rec_Name = "셋";
-        third.patient.Rec_Id = "8001011000008";
+        third.patient.Rec_Id = "8001021";
         QVERIFY(third.save().saved);
         press(Qt::Key_Insert);
         QVERIFY(clinic.prompts.texts().last().contains("'13310'"));
