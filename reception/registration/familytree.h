@@ -21,6 +21,7 @@ public:
     void typed(int row, int column); // a Failure when it can't be taken
     bool isStored(int row) const { return !sheet.text(row, StoredNo).isEmpty(); }
     bool isPatientOnForm(int row) const;
+    QStringList unsaved() const; // the names of typed relatives
 
     // As Registration::save(); the row then holds him as he is stored.
     Registration::Result save(int row);

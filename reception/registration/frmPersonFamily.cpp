@@ -42,6 +42,20 @@ void frmPersonFamily::setInput(bool on)
     view_->goTo(row, column);
 }
 
+bool frmPersonFamily::mayLeave()
+{
+    if (!isVisible()) return true;
+    view_->finishEditing();
+    const QStringList names = tree_.unsaved();
+    if (names.isEmpty() || ask(QString("가계도에 넣은 '%1'을(를) 저장하지 않았습니다.\n\n"
+                                       "저장하려면 이름을 오른쪽 클릭하세요. 저장하지 않고 넘어갈까요?")
+                                   .arg(names.join("', '")),
+                               name(), Answer::No, Sign::Warning))
+        return true;
+    activate();
+    return false;
+}
+
 void frmPersonFamily::open(int row)
 {
     if (!isInput_ && row >= 1 && tree_.isStored(row) && !tree_.isPatientOnForm(row))

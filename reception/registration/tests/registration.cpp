@@ -509,10 +509,15 @@ private slots:
         QVERIFY(row > 2 && tree.isPatientOnForm(1));
 
         tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
+        for (const char *typed : {"정바람", ""}) { // one column too early, and taken out again
+            tree.sheet.setText(row, FamilyTree::ChartNo, typed);
+            tree.typed(row, FamilyTree::ChartNo);
+        }
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "911103-1134567"); // another patient's
         clinic_->prompts.answers = {Answer::Yes};
         QCOMPARE(tree.receive(row).openInstead, "13307");
+        QCOMPARE(tree.unsaved(), QStringList{"정바람"});
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "250101-3000000");
         clinic_->prompts.answers = {Answer::Yes};
         QVERIFY(tree.receive(row).listed);
@@ -521,6 +526,7 @@ private slots:
         QCOMPARE(child.Rec_Id, "2501013000000");
         QCOMPARE(child.Rec_Addr1, onForm.patient.Rec_Addr1);
         QCOMPARE(int(child.Rec_JoHap_Fm(5)), int(Relationship::Child));
+        QCOMPARE(tree.unsaved(), QStringList());
         QCOMPARE(visit("2026031613308").Rec_Id, "2501013000000");
         QCOMPARE(int(visit("2026031613308").Rec_Nw), -1);
 

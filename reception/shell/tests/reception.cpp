@@ -9,6 +9,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/keeppicture.h"
+#include "reception/registration/familytree.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
@@ -394,6 +395,26 @@ private slots:
             type(code);
             QCOMPARE(field->text().remove('-'), code);
         }
+    }
+
+    void aTypedRelativeIsNotForgotten()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.findChild<Layouts *>()->show("가계도");
+        window.open("12846");
+        Sheet &family = sheetOf(window, "가계도");
+        family.setText(family.rows(), FamilyTree::Name, "정바람");
+        press(Qt::Key_Insert);
+        QVERIFY(clinic.prompts.texts().last().contains("정바람"));
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12846");
+        clinic.prompts.answers = {Answer::Yes};
+        window.open("12845");
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+        window.open("2217");
+        QCOMPARE(clinic.prompts.asked.size(), 2);
     }
 
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
