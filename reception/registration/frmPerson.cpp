@@ -356,6 +356,8 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
         next();
     else if (result.saved)
         show(); // under the number that the patient has now
+    else if (registration_.newerInsurance())
+        fields_->insuredFrom->setFocus(Qt::TabFocusReason);
     else if (CheckResidentNumber(fields_->id->value()) == NotValid)
         fields_->id->setFocus(Qt::TabFocusReason);
 }

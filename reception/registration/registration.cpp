@@ -135,6 +135,26 @@ bool Registration::acceptsResidentNumber() const
            ask("주민번호가 정확하지 않습니다." + emptyLine + "그래도 저장 할까요?", "주민번호 확인");
 }
 
+std::optional<Entitlement> Registration::newerInsurance() const
+{
+    Entitlement entered = Entitlement::of(patient, 5);
+    InsuranceSlots all = history;
+    all.enter(entered);
+    entered.from = all(5).from;
+    return entered == all(5) ? std::nullopt : std::optional(all(5));
+}
+
+// A new card on which the day of issue was left or mistyped would never be claimed from.
+bool Registration::acceptsOlderInsurance() const
+{
+    const auto newer = screen_ == Screen::Reception ? newerInsurance() : std::nullopt;
+    return !newer || ask(QString("증 발행일 %1이(가) 지금 보험의 %2보다 빠릅니다. 청구는 계속 '%3'(으)로 "
+                                 "합니다. 새 보험이면 바뀐 날을 넣으세요. 이렇게 저장 할까요?")
+                             .arg(dashedYmd(patient.Rec_JoHap_Ymd(5)), dashedYmd(newer->from),
+                                  QString(newer->insurer + ' ' + newer->insurerName).trimmed()),
+                         "증 발행일 확인");
+}
+
 Registration::Result Registration::save()
 {
     Result result;
@@ -145,7 +165,7 @@ Registration::Result Registration::save()
         return result;
     }
     result.openInstead = offerSameResident();
-    if (result.openInstead.isEmpty() && acceptsName() && acceptsResidentNumber())
+    if (result.openInstead.isEmpty() && acceptsName() && acceptsResidentNumber() && acceptsOlderInsurance())
         store(result);
     return result;
 }

@@ -29,6 +29,8 @@ public:
     void open(const Class_Person &found);
     // Such a visit is on no waiting list: checkups stand apart, in one file for all years.
     bool isCheckup() const { return patient.Rec_Gb(Class_Person::Exam) > 10; }
+    // The one that the claims go on with, when the entered one is older and says something else.
+    std::optional<Entitlement> newerInsurance() const;
     const Class_Person &asRead() const { return read_; } // before the user changed anything
     // Hands him to the payment window or the capture station, in SelectionContext. A new patient isn't: his
     // number may still go to somebody else.
@@ -56,6 +58,7 @@ private:
     void refuseNumber(Result &result) const;
     bool acceptsName() const;
     bool acceptsResidentNumber() const;
+    bool acceptsOlderInsurance() const;
 
     Screen screen_;
     Class_Person read_;

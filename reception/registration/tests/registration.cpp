@@ -497,6 +497,31 @@ private slots:
         QCOMPARE(clinic_->prompts.asked.size(), 2);
     }
 
+    void anOlderInsuranceIsAskedAbout()
+    {
+        const auto enter = [](Screen screen, const char *from, const char *insurer) {
+            Registration child(screen);
+            if (!child.open("8127")) qFatal("he is gone");
+            child.patient.Rec_JoHap_Ymd(5) = from;
+            child.patient.Rec_JoHap_Code(5) = insurer;
+            return child.save().saved;
+        };
+        QVERIFY(!enter(Screen::Reception, "20220101", "2110"));
+        QCOMPARE(clinic_->prompts.texts(),
+                 QStringList{"증 발행일 2022-01-01이(가) 지금 보험의 2024-03-01보다 빠릅니다. 청구는 계속 "
+                             "'2090 누리직장'(으)로 합니다. 새 보험이면 바뀐 날을 넣으세요. 이렇게 저장 "
+                             "할까요?"});
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(enter(Screen::Reception, "20220101", "2110"));
+        QCOMPARE(stored("8127").Rec_JoHap_Code(5), "2090");
+        QCOMPARE(stored("8127").Rec_JoHap_Code(4), "2110");
+        QVERIFY(enter(Screen::Chart, "20210101", "2120"));
+        QVERIFY(enter(Screen::Reception, "20230101", "2090")); // the same card
+        QVERIFY(enter(Screen::Reception, "20240301", "2120")); // corrected
+        QVERIFY(enter(Screen::Reception, "20260316", "2110")); // renewed
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
+    }
+
     // ---- family
 
     void aTypedRelativeGoesOnTheList()
