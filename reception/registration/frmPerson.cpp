@@ -198,7 +198,8 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom, day_})
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom,
+                                      fields_->insuranceClass, day_})
         form_->setWrong(field, {});
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;

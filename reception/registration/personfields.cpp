@@ -205,6 +205,20 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
 }
 
+// Medical aid has insurance classes of its own. One that is older than his insurance in force is asked about.
+static bool hasClassOfInsurer(const Registration &registration)
+{
+    using namespace InsuranceClass;
+    const int chosen = registration.patient.Rec_Gb(Class_Person::Insurance);
+    const Entitlement card = Entitlement::of(registration.patient, 5);
+    const bool isCovered = chosen != GeneralOut && chosen != GeneralIn && chosen <= Aid2DisabledSecondIn,
+               isKnown = card.kind >= InsurerKind::Federation && card.kind <= InsurerKind::Corporation,
+               isInForce =
+                   card.from <= registration.day.toString("yyyyMMdd") && !registration.newerInsurance();
+    const bool isAid = chosen != InsuredOut && chosen != InsuredIn;
+    return !isCovered || !isKnown || !isInForce || isAid == (card.kind == InsurerKind::MedicalAid);
+}
+
 bool PersonFields::isComplete(Registration &registration, DateField *day)
 {
     day->finish();
@@ -218,6 +232,8 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
         {name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day, day->date().isValid(), "없는 날짜입니다."},
         {insuredFrom, insuredFrom->isEmpty() || insuredFrom->date().isValid(), "없는 날짜입니다."},
+        {insuranceClass, screen_ == Screen::Chart || hasClassOfInsurer(registration),
+         "보험구분이 조합 분류와 다릅니다."},
     });
 }
 

@@ -356,6 +356,9 @@ private slots:
                        : QString();
         };
         typeInsurer("3010000");
+        press(Qt::Key_Insert); // medical aid under the class of the insured
+        QCOMPARE(stored(), "2130 다솜유통");
+        type("02");
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "3010000 가온시청 의료급여");
         typeInsurer("7777777");
@@ -375,6 +378,40 @@ private slots:
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "2080 가온직장");
         Settings::current().Path_JoHap = insurers;
+    }
+
+    // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
+    void theClassGoesWithTheInsurer()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const struct {
+            int insurance, kind;
+            const char *since;
+            bool isRight;
+        } cases[] = {
+            {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20240601", false},
+            {InsuranceClass::InsuredIn, InsurerKind::MedicalAid, "20240601", false},
+            {InsuranceClass::Aid1Out, InsurerKind::Corporation, "20240601", false},
+            {InsuranceClass::Aid2DisabledSecondIn, InsurerKind::Federation, "20240601", false},
+            {InsuranceClass::Aid2In, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", true},
+            {InsuranceClass::GeneralIn, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::CarOut, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20260401", true}, // from next month on
+        };
+        for (const auto &[insurance, kind, since, isRight] : cases) {
+            window.open("8540");
+            fields.insuranceClass->setCurrentIndex(insurance);
+            fields.insurerKind->setText(QString::number(kind));
+            fields.insuredFrom->setYmd(since);
+            press(Qt::Key_Insert);
+            QCOMPARE(window.person()->hasPatient(), !isRight);
+        }
+        QCOMPARE(clinic.prompts.texts(), QStringList());
     }
 
     void aClickedCodeIsReplaced()
