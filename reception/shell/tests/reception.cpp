@@ -162,8 +162,7 @@ private slots:
 
         const QString town = Postcodes::resolve("411450")->line1;
         for (const char *code : {"411370", "411450"}) {
-            fields[4]->setFocus();
-            fields[4]->selectAll();
+            QTest::mouseClick(fields[4], Qt::LeftButton); // replaces the one before
             type(code);
             if (QString(code) == "411370") press(Qt::Key_Return);
         }
