@@ -93,9 +93,9 @@ void FamilyTree::chartNoTyped(int row)
     if (!typed.isEmpty() && !member.Find()) return;
     const QString relation = sheet.text(row, Relation);
     show(row, member);
-    if (typed.isEmpty() || (member.Finded && member.Rec_Pid == onForm_().patient.Rec_Pid)) return;
+    if (member.Finded && member.Rec_Pid == onForm_().patient.Rec_Pid) return;
     sheet.setText(row, Relation, relation); // to this family, whoever insured him before
-    if (member.Finded) return;
+    if (member.Finded || typed.isEmpty()) return;
     // Nobody yet. Whole resident numbers are chart numbers too.
     sheet.setText(row, ChartNo, typed);
     if (typed.size() == 13) sheet.setText(row, ResidentNumber, dashedId(typed));
@@ -104,6 +104,15 @@ void FamilyTree::chartNoTyped(int row)
 bool FamilyTree::isPatientOnForm(int row) const
 {
     return isStored(row) && sheet.text(row, StoredNo) == onForm_().patient.Rec_ChtNo;
+}
+
+QStringList FamilyTree::unsaved() const
+{
+    QStringList names;
+    for (int row = 1; row <= sheet.rows(); ++row)
+        if (const QString name = sheet.text(row, Name).trimmed(); !name.isEmpty() && !isStored(row))
+            names += name;
+    return names;
 }
 
 // A newborn's is completed when it is known.
@@ -186,14 +195,20 @@ bool FamilyTree::takeOut(int row)
     return !member.Finded || member.Insert();
 }
 
-bool FamilyTree::receive(int row)
+Registration::Result FamilyTree::receive(int row)
 {
     Registration relative = nobodyYet();
-    if (isStored(row) ? !relative.open(sheet.text(row, StoredNo)) : !save(row, relative).saved) return false;
+    Registration::Result result;
+    if (isStored(row))
+        result.saved = relative.open(sheet.text(row, StoredNo));
+    else
+        result = save(row, relative);
+    if (!result.saved) return result;
     // The relative comes with the patient on the form: same day, same classes, same insurer.
     const Registration from = onForm_();
     relative.day = from.day;
     for (int i = 1; i <= 5; ++i) relative.patient.Rec_Gb(i) = from.patient.Rec_Gb(i);
     relative.patient.Rec_JoHap_Code(5) = from.patient.Rec_JoHap_Code(5);
-    return relative.enterVisit();
+    result.listed = relative.enterVisit();
+    return result;
 }

@@ -21,11 +21,12 @@ public:
     void typed(int row, int column); // a Failure when it can't be taken
     bool isStored(int row) const { return !sheet.text(row, StoredNo).isEmpty(); }
     bool isPatientOnForm(int row) const;
+    QStringList unsaved() const; // the names of typed relatives
 
     // As Registration::save(); the row then holds him as he is stored.
     Registration::Result save(int row);
     bool takeOut(int row);
-    bool receive(int row); // puts him on today's waiting list; a typed relative is saved first
+    Registration::Result receive(int row); // on today's waiting list; a typed relative is saved first
 
 private:
     Registration nobodyYet() const;

@@ -5,6 +5,7 @@
 #include "foundation/settings.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
@@ -197,7 +198,8 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom, day_})
+    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom,
+                                      fields_->insuranceClass, day_})
         form_->setWrong(field, {});
     day_->setDate(registration_.day);
     const Class_Person &patient = registration_.patient;
@@ -223,6 +225,7 @@ bool frmPerson::open(const QString &chtNo, const QDate &day)
     const bool isKnown = find(chtNo);
     if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking
     fields_->name->setFocus(Qt::TabFocusReason);
+    fields_->name->selectAll(); // also when the keys were there already
     return isKnown;
 }
 
@@ -281,10 +284,17 @@ bool frmPerson::findByNumber()
     return true;
 }
 
-// A new name may be that of a patient whose number nobody knows.
+// After a window over the form the keys are in the name, and the next patient's number is typed there. A new
+// name may be that of a patient whose number nobody knows.
 bool frmPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
+    if (registration_.patient.Finded && fields_->name->isModified() && !name.isEmpty() &&
+        hasOnlyDigits(name)) {
+        fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
+        open(name);
+        return false;
+    }
     if (!isOn(Setting::NameSearch) || registration_.patient.Finded || name.isEmpty()) return true;
     try {
         frmPersonSearch search(window(), name);
@@ -300,7 +310,8 @@ bool frmPerson::checkResidentNumber()
     const QString chtNo = fields_->chtNo->value();
     if (fields_->id->value().isEmpty() && chtNo.size() == 13)
         fields_->id->setValue(chtNo); // typed one field too early
-    const QString other = onForm().offerSameResident();
+    fields_->into(registration_);
+    const QString other = registration_.offerSameResident();
     if (!other.isEmpty() && open(other)) {
         fields_->tel->setFocus(Qt::TabFocusReason);
         return false;
@@ -346,6 +357,8 @@ void frmPerson::finish(const Registration::Result &result, bool isDone)
         next();
     else if (result.saved)
         show(); // under the number that the patient has now
+    else if (registration_.newerInsurance())
+        fields_->insuredFrom->setFocus(Qt::TabFocusReason);
     else if (CheckResidentNumber(fields_->id->value()) == NotValid)
         fields_->id->setFocus(Qt::TabFocusReason);
 }

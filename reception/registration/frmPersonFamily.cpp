@@ -42,6 +42,20 @@ void frmPersonFamily::setInput(bool on)
     view_->goTo(row, column);
 }
 
+bool frmPersonFamily::mayLeave()
+{
+    if (!isVisible()) return true;
+    view_->finishEditing();
+    const QStringList names = tree_.unsaved();
+    if (names.isEmpty() || ask(QString("가계도에 넣은 '%1'을(를) 저장하지 않았습니다.\n\n"
+                                       "저장하려면 이름을 오른쪽 클릭하세요. 저장하지 않고 넘어갈까요?")
+                                   .arg(names.join("', '")),
+                               name(), Answer::No, Sign::Warning))
+        return true;
+    activate();
+    return false;
+}
+
 void frmPersonFamily::open(int row)
 {
     if (!isInput_ && row >= 1 && tree_.isStored(row) && !tree_.isPatientOnForm(row))
@@ -58,7 +72,7 @@ void frmPersonFamily::showMenu(int row, const QPoint &at)
     menu.addAction("선택모드로 전환", this, [this] { setInput(false); });
     menu.addSeparator();
     menu.addAction(isRelative ? QString("'%1'을(를) 신상등록 및 가계도저장").arg(name) : "가계도저장", this,
-                   [=, this] { save(row); })
+                   [=, this] { follow(row, tree_.save(row)); })
         ->setEnabled(isRelative);
     menu.addSeparator();
     menu.addAction(isRelative ? QString("'%1'을(를) 가계도에서 삭제").arg(name) : "가계도 삭제", this,
@@ -68,15 +82,15 @@ void frmPersonFamily::showMenu(int row, const QPoint &at)
         ->setEnabled(isRelative && isStored);
     menu.addSeparator();
     menu.addAction(name.isEmpty() ? "바로 접수하기" : QString("'%1'을(를) 바로 접수하기").arg(name), this,
-                   [=, this] {
-                       if (tree_.receive(row)) emit received(tree_.sheet.text(row, FamilyTree::StoredNo));
-                   })
+                   [=, this] { follow(row, tree_.receive(row)); })
         ->setEnabled(!name.isEmpty());
     menu.exec(at);
 }
 
-void frmPersonFamily::save(int row)
+void frmPersonFamily::follow(int row, const Registration::Result &result)
 {
-    const Registration::Result result = tree_.save(row);
-    if (!result.openInstead.isEmpty()) emit patientWanted(result.openInstead);
+    if (result.listed) emit received(tree_.sheet.text(row, FamilyTree::StoredNo));
+    if (result.openInstead.isEmpty()) return;
+    tree_.sheet.setText(row, FamilyTree::Name, {}); // the user has just found him elsewhere
+    emit patientWanted(result.openInstead);
 }

@@ -14,6 +14,7 @@ public:
     void search(); // when another patient is on the form
     qint64 owedBy(const QString &chtNo) const { return tree_.owedBy(chtNo); }
     void setInput(bool on); // otherwise a row opens its patient
+    bool mayLeave();        // false when the user goes back to a relative who isn't stored
 
 signals:
     void patientWanted(const QString &chtNo);
@@ -24,7 +25,7 @@ protected:
 
 private:
     void showMenu(int row, const QPoint &at);
-    void save(int row);
+    void follow(int row, const Registration::Result &result);
     void open(int row);
 
     bool isInput_ = true;

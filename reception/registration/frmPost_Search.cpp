@@ -13,13 +13,13 @@
 frmPost_Search::frmPost_Search(const QString &words, QWidget *parent)
     : Dialog("우편번호 관리", parent),
       sheet_({{"자기코드", 84}, {"우편번호", 76}, {"주 소", 240, Sheet::Text, false, true}}),
-      found_(new SheetView(&sheet_)), entry_(new Form(2)), postcode_(new DashedField(3, 6)),
-      ownCode_(latin(new QLineEdit)), line1_(new QLineEdit), line2_(new QLineEdit)
+      found_(new SheetView(&sheet_)), entry_(new Form(2)), postcode_(whole(new DashedField(3, 6))),
+      ownCode_(whole(latin(new QLineEdit))), line1_(new QLineEdit), line2_(new QLineEdit)
 {
     auto *searches = new Form(2);
     const QStringList labels{"자기코드", "우편번호", "주 소"};
     for (const auto by : {Postcodes::OwnCode, Postcodes::Postcode, Postcodes::Words}) {
-        auto *field = by == Postcodes::Words ? new QLineEdit : latin(new QLineEdit);
+        auto *field = by == Postcodes::Words ? new QLineEdit : whole(latin(new QLineEdit));
         searches->add(labels[by], field, by == Postcodes::Words ? 2 : 1);
         searches->onEnter(field, [this, field, by] {
             search(by, by == Postcodes::Words ? field->text().trimmed() : withoutDashes(field->text()));

@@ -149,7 +149,7 @@ frmReserve::~frmReserve() { chtNo_->disconnect(this); } // it loses the keys las
 
 void frmReserve::makeButtons()
 {
-    save_ = addMain("저 장", [this] { save(); });
+    save_ = addMain("저 장 (Insert)", [this] { save(); });
     addButton("색 인 (F1)", [this] {
         if (const auto patient = pick<frmPersonSearch>(this)) begin(patient->chtNo);
     });

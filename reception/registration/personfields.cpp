@@ -4,6 +4,7 @@
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/postcodes.h"
@@ -11,7 +12,7 @@
 
 #include <QFocusEvent>
 #include <QLabel>
-#include <QRegularExpressionValidator>
+#include <QValidator>
 
 ClassCombo::ClassCombo(const QStringList &texts, QWidget *parent) : CodeCombo(texts, parent)
 {
@@ -28,16 +29,28 @@ void ClassCombo::setValue(int stored, int place)
 
 // ---- the fields
 
+// One digit, which the next one replaces wherever the cursor stands.
+class OneDigit : public QValidator
+{
+public:
+    using QValidator::QValidator;
+    State validate(QString &text, int &cursor) const override
+    {
+        if (text.size() > 1 && cursor > 0) text = text[std::exchange(cursor, 1) - 1];
+        return text.size() <= 1 && hasOnlyDigits(text) ? Acceptable : Invalid;
+    }
+};
+
 static QLineEdit *digitField(QWidget *parent)
 {
-    auto *field = latin(new QLineEdit(parent));
-    field->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]?"), field));
+    auto *field = whole(latin(new QLineEdit(parent)));
+    field->setValidator(new OneDigit(field));
     field->setFixedWidth(28);
     return field;
 }
 
 PersonFields::PersonFields(Screen screen, QWidget *parent)
-    : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(new DashedField(3, 6, parent)),
+    : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(whole(new DashedField(3, 6, parent))),
       name(new QLineEdit(parent)), tel(latin(new QLineEdit(parent))), tel2(latin(new QLineEdit(parent))),
       addr1(new QLineEdit(parent)), addr2(new QLineEdit(parent)), id(new MaskField("000000-0000000", parent)),
       insuredId(new MaskField("000000-0000000", parent)),
@@ -45,11 +58,12 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
       specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
       examKind(new ClassCombo(ExamKind::texts(screen), parent)),
       department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
-      insuredFrom(new DateField(parent)), insurer(latin(new QLineEdit(parent))),
+      insuredFrom(new DateField(parent)), insurer(whole(latin(new QLineEdit(parent)))),
       insurerName(new QLineEdit(parent)), card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)),
-      insurerKind(digitField(parent)), relation(digitField(parent)), mutualNo(latin(new QLineEdit(parent))),
-      mutualName(new QLineEdit(parent)), message(new NoteField(parent)), memo(new NoteField(parent)),
-      age(new QLabel(parent)), status(new QLabel(parent)), screen_(screen)
+      insurerKind(digitField(parent)), relation(digitField(parent)),
+      mutualNo(whole(latin(new QLineEdit(parent)))), mutualName(new QLineEdit(parent)),
+      message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
+      status(new QLabel(parent)), screen_(screen)
 {
     name->setProperty("large", true);
     age->setProperty("role", "large");
@@ -191,6 +205,20 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
 }
 
+// Medical aid has insurance classes of its own. One that is older than his insurance in force is asked about.
+static bool hasClassOfInsurer(const Registration &registration)
+{
+    using namespace InsuranceClass;
+    const int chosen = registration.patient.Rec_Gb(Class_Person::Insurance);
+    const Entitlement card = Entitlement::of(registration.patient, 5);
+    const bool isCovered = chosen != GeneralOut && chosen != GeneralIn && chosen <= Aid2DisabledSecondIn,
+               isKnown = card.kind >= InsurerKind::Federation && card.kind <= InsurerKind::Corporation,
+               isInForce =
+                   card.from <= registration.day.toString("yyyyMMdd") && !registration.newerInsurance();
+    const bool isAid = chosen != InsuredOut && chosen != InsuredIn;
+    return !isCovered || !isKnown || !isInForce || isAid == (card.kind == InsurerKind::MedicalAid);
+}
+
 bool PersonFields::isComplete(Registration &registration, DateField *day)
 {
     day->finish();
@@ -204,6 +232,8 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
         {name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day, day->date().isValid(), "없는 날짜입니다."},
         {insuredFrom, insuredFrom->isEmpty() || insuredFrom->date().isValid(), "없는 날짜입니다."},
+        {insuranceClass, screen_ == Screen::Chart || hasClassOfInsurer(registration),
+         "보험구분이 조합 분류와 다릅니다."},
     });
 }
 

@@ -30,6 +30,7 @@ void Registration::clear()
     history = {};
     read_.Clear();
     proposed_.clear();
+    namesake_.clear();
     firstVisit_ = false;
 }
 
@@ -98,16 +99,19 @@ void Registration::select(const QString &ageText) const
     selection.Pnm = patient.Rec_JoHap_PNm(5);
 }
 
-QString Registration::offerSameResident() const
+QString Registration::offerSameResident()
 {
     Class_Person other;
     other.DbPath = Settings::current().Path_Person;
     other.IndexName = "id";
     other.FindItem = patient.Rec_Id;
     if (patient.Finded || patient.Rec_Id->isEmpty() || !other.Find() || !other.Finded) return {};
+    if (other.Rec_ChtNo == namesake_) return {};
     const QString text = "같은 주민등록번호로 등록된 챠트가 있습니다." + emptyLine +
                          "챠트번호 : " + other.Rec_ChtNo + emptyLine + "이 챠트번호로 전환 할까요?";
-    return ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes) ? other.Rec_ChtNo.text() : QString();
+    if (ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes)) return other.Rec_ChtNo;
+    namesake_ = other.Rec_ChtNo;
+    return {};
 }
 
 // ---- saving
@@ -131,14 +135,37 @@ bool Registration::acceptsResidentNumber() const
            ask("주민번호가 정확하지 않습니다." + emptyLine + "그래도 저장 할까요?", "주민번호 확인");
 }
 
+std::optional<Entitlement> Registration::newerInsurance() const
+{
+    Entitlement entered = Entitlement::of(patient, 5);
+    InsuranceSlots all = history;
+    all.enter(entered);
+    entered.from = all(5).from;
+    return entered == all(5) ? std::nullopt : std::optional(all(5));
+}
+
+// A new card on which the day of issue was left or mistyped would never be claimed from.
+bool Registration::acceptsOlderInsurance() const
+{
+    const auto newer = screen_ == Screen::Reception ? newerInsurance() : std::nullopt;
+    return !newer || ask(QString("증 발행일 %1이(가) 지금 보험의 %2보다 빠릅니다. 청구는 계속 '%3'(으)로 "
+                                 "합니다. 새 보험이면 바뀐 날을 넣으세요. 이렇게 저장 할까요?")
+                             .arg(dashedYmd(patient.Rec_JoHap_Ymd(5)), dashedYmd(newer->from),
+                                  QString(newer->insurer + ' ' + newer->insurerName).trimmed()),
+                         "증 발행일 확인");
+}
+
 Registration::Result Registration::save()
 {
     Result result;
     const bool isComplete = !patient.Rec_ChtNo->isEmpty() && !patient.Rec_Name->isEmpty();
     if (!isComplete) return result;
-    if (patient.Finded && patient.Rec_ChtNo != read_.Rec_ChtNo)
+    if (patient.Finded && patient.Rec_ChtNo != read_.Rec_ChtNo) {
         refuseNumber(result);
-    else if (acceptsName() && acceptsResidentNumber())
+        return result;
+    }
+    result.openInstead = offerSameResident();
+    if (result.openInstead.isEmpty() && acceptsName() && acceptsResidentNumber() && acceptsOlderInsurance())
         store(result);
     return result;
 }

@@ -29,6 +29,8 @@ public:
     void open(const Class_Person &found);
     // Such a visit is on no waiting list: checkups stand apart, in one file for all years.
     bool isCheckup() const { return patient.Rec_Gb(Class_Person::Exam) > 10; }
+    // The one that the claims go on with, when the entered one is older and says something else.
+    std::optional<Entitlement> newerInsurance() const;
     const Class_Person &asRead() const { return read_; } // before the user changed anything
     // Hands him to the payment window or the capture station, in SelectionContext. A new patient isn't: his
     // number may still go to somebody else.
@@ -37,15 +39,16 @@ public:
     struct Result {
         bool saved = false;
         bool listed = false;
-        QString openInstead;    // the typed number is another patient's, and the user wants to see him
+        QString openInstead;    // number or resident number is another patient's, whom the user wants to see
         QString movedFrom = {}; // the proposed number, which another desk gave away meanwhile
     };
     Result save();           // the patient alone
     Result saveAndReceive(); // then puts him on the waiting list and calls him on the displays
     bool enterVisit();       // the waiting list alone, for a patient who is stored
 
-    // When a new patient's resident number is another's already, the same: it may be the same man.
-    QString offerSameResident() const;
+    // When a new patient's resident number is another's already, the same: it may be the same man. A "no"
+    // holds until the form is cleared.
+    QString offerSameResident();
     // Shows whose a chart number is; answers it when the user wants to go there.
     static QString offerOwner(const Class_Person &owner);
 
@@ -55,9 +58,11 @@ private:
     void refuseNumber(Result &result) const;
     bool acceptsName() const;
     bool acceptsResidentNumber() const;
+    bool acceptsOlderInsurance() const;
 
     Screen screen_;
     Class_Person read_;
     QString proposed_;        // his number unless the user typed another: it moves on when somebody took it
+    QString namesake_;        // whom the user said he isn't, in spite of the same resident number
     bool firstVisit_ = false; // he was new, and no visit tells it yet
 };

@@ -86,7 +86,7 @@ void MdiPerson::makePanes()
     add(photo_ = new frmChtPadientPic);
 
     exams_ = new ExamScreens(*this, *layouts_);
-    person_->mayLeave = [this] { return exams_->mayLeave(); };
+    person_->mayLeave = [this] { return exams_->mayLeave() && family_->mayLeave(); };
     connect(person_, &frmPerson::patientChanged, this, &MdiPerson::showExams);
     connect(person_, &frmPerson::dayChanged, this, &MdiPerson::showExams);
 

@@ -89,7 +89,7 @@ private slots:
         emit list->menuWanted(row, 1, {});
         keepPicture(&screen, "appointments");
         type("1000");
-        click(screen, "저 장");
+        press(Qt::Key_Insert);
         QCOMPARE(stored("Tme", "20260331"), {"100000"});
 
         emit list->menuWanted(row, 1, {});
@@ -111,7 +111,7 @@ private slots:
             press(Qt::Key_Down);
             type(name);
             screen.findChild<MaskField *>()->setValue("0930");
-            click(screen, "저 장");
+            click(screen, "저 장 (Insert)");
         };
         book("12845", "");
         book("99999", "손님");

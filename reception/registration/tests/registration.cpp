@@ -23,12 +23,13 @@ class TestRegistration : public QObject
 
     static Class_Setup &setup() { return Settings::current(); }
 
-    static Registration newPatient(const QString &name, const QString &id = "8001011000008")
+    static Registration newPatient(const QString &name, const QString &id = {})
     {
+        static QDate born(1980, 1, 1); // so that each has a number of his own
         Registration registration;
         registration.proposeNumber();
         registration.patient.Rec_Name = name;
-        registration.patient.Rec_Id = id;
+        registration.patient.Rec_Id = id.isEmpty() ? (born = born.addDays(1)).toString("yyMMdd") + '1' : id;
         return registration;
     }
 
@@ -484,12 +485,41 @@ private slots:
 
     void theSameResidentNumberTwice()
     {
-        const Registration registration = newPatient("박도윤", "9111031134567");
-        clinic_->prompts.answers = {Answer::Yes};
-        QCOMPARE(registration.offerSameResident(), "13307");
+        Registration registration = newPatient("박도윤", "9111031134567");
+        clinic_->prompts.answers = {Answer::Yes, Answer::No};
+        QCOMPARE(registration.saveAndReceive().openInstead, "13307");
+        QVERIFY(!stored("13308").Finded && station_->sent.isEmpty());
+        QCOMPARE(registration.offerSameResident(), ""); // as the form asks before the save
+        QVERIFY(registration.save().saved);
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
         Registration known;
-        QVERIFY(known.open("13307"));
-        QCOMPARE(known.offerSameResident(), "");
+        QVERIFY(known.open("13307") && known.save().saved);
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
+    }
+
+    void anOlderInsuranceIsAskedAbout()
+    {
+        const auto enter = [](Screen screen, const char *from, const char *insurer) {
+            Registration child(screen);
+            if (!child.open("8127")) qFatal("he is gone");
+            child.patient.Rec_JoHap_Ymd(5) = from;
+            child.patient.Rec_JoHap_Code(5) = insurer;
+            return child.save().saved;
+        };
+        QVERIFY(!enter(Screen::Reception, "20220101", "2110"));
+        QCOMPARE(clinic_->prompts.texts(),
+                 QStringList{"증 발행일 2022-01-01이(가) 지금 보험의 2024-03-01보다 빠릅니다. 청구는 계속 "
+                             "'2090 누리직장'(으)로 합니다. 새 보험이면 바뀐 날을 넣으세요. 이렇게 저장 "
+                             "할까요?"});
+        clinic_->prompts.answers = {Answer::Yes};
+        QVERIFY(enter(Screen::Reception, "20220101", "2110"));
+        QCOMPARE(stored("8127").Rec_JoHap_Code(5), "2090");
+        QCOMPARE(stored("8127").Rec_JoHap_Code(4), "2110");
+        QVERIFY(enter(Screen::Chart, "20210101", "2120"));
+        QVERIFY(enter(Screen::Reception, "20230101", "2090")); // the same card
+        QVERIFY(enter(Screen::Reception, "20240301", "2120")); // corrected
+        QVERIFY(enter(Screen::Reception, "20260316", "2110")); // renewed
+        QCOMPARE(clinic_->prompts.asked.size(), 2);
     }
 
     // ---- family
@@ -504,15 +534,24 @@ private slots:
         QVERIFY(row > 2 && tree.isPatientOnForm(1));
 
         tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
+        for (const char *typed : {"정바람", ""}) { // one column too early, and taken out again
+            tree.sheet.setText(row, FamilyTree::ChartNo, typed);
+            tree.typed(row, FamilyTree::ChartNo);
+        }
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
+        tree.sheet.setText(row, FamilyTree::ResidentNumber, "911103-1134567"); // another patient's
+        clinic_->prompts.answers = {Answer::Yes};
+        QCOMPARE(tree.receive(row).openInstead, "13307");
+        QCOMPARE(tree.unsaved(), QStringList{"정바람"});
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "250101-3000000");
         clinic_->prompts.answers = {Answer::Yes};
-        QVERIFY(tree.receive(row));
+        QVERIFY(tree.receive(row).listed);
         const Class_Person child = stored("13308");
         QCOMPARE(child.Rec_Name, "정바람");
         QCOMPARE(child.Rec_Id, "2501013000000");
         QCOMPARE(child.Rec_Addr1, onForm.patient.Rec_Addr1);
         QCOMPARE(int(child.Rec_JoHap_Fm(5)), int(Relationship::Child));
+        QCOMPARE(tree.unsaved(), QStringList());
         QCOMPARE(visit("2026031613308").Rec_Id, "2501013000000");
         QCOMPARE(int(visit("2026031613308").Rec_Nw), -1);
 
@@ -534,7 +573,7 @@ private slots:
         onForm.patient.Rec_Gb(Class_Person::Dept) = Department::DentistryPlace;
         FamilyTree tree([&] { return onForm; });
         tree.search();
-        QVERIFY(tree.receive(2));
+        QVERIFY(tree.receive(2).listed);
         QVERIFY(visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo),
                       YearListPath(2026, Department::DentistryPlace))
                     .Finded);

@@ -9,6 +9,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/keeppicture.h"
+#include "reception/registration/familytree.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
@@ -161,8 +162,7 @@ private slots:
 
         const QString town = Postcodes::resolve("411450")->line1;
         for (const char *code : {"411370", "411450"}) {
-            fields[4]->setFocus();
-            fields[4]->selectAll();
+            QTest::mouseClick(fields[4], Qt::LeftButton); // replaces the one before
             type(code);
             if (QString(code) == "411370") press(Qt::Key_Return);
         }
@@ -228,6 +228,12 @@ private slots:
             press(Qt::Key_Return);
             QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
             press(Qt::Key_Home); // and the keys are there already
+        }
+        for (const auto &[number, name] :
+             {std::pair("2217", "최민준"), std::pair("12845", "이서연"), std::pair("8540", "권나은")}) {
+            type(number); // where the keys are after a window over the form
+            press(Qt::Key_Return);
+            QCOMPARE(window.person()->onForm().patient.Rec_Name, name);
         }
         // A question before the next patient takes the keys from the window for a moment.
         window.person()->mayLeave = [] { return QApplication::setActiveWindow(nullptr), true; };
@@ -349,6 +355,9 @@ private slots:
                        : QString();
         };
         typeInsurer("3010000");
+        press(Qt::Key_Insert); // medical aid under the class of the insured
+        QCOMPARE(stored(), "2130 다솜유통");
+        type("02");
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "3010000 가온시청 의료급여");
         typeInsurer("7777777");
@@ -368,6 +377,80 @@ private slots:
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "2080 가온직장");
         Settings::current().Path_JoHap = insurers;
+    }
+
+    // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
+    void theClassGoesWithTheInsurer()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const struct {
+            int insurance, kind;
+            const char *since;
+            bool isRight;
+        } cases[] = {
+            {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20240601", false},
+            {InsuranceClass::InsuredIn, InsurerKind::MedicalAid, "20240601", false},
+            {InsuranceClass::Aid1Out, InsurerKind::Corporation, "20240601", false},
+            {InsuranceClass::Aid2DisabledSecondIn, InsurerKind::Federation, "20240601", false},
+            {InsuranceClass::Aid2In, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", true},
+            {InsuranceClass::GeneralIn, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::CarOut, InsurerKind::MedicalAid, "20240601", true},
+            {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20260401", true}, // from next month on
+        };
+        for (const auto &[insurance, kind, since, isRight] : cases) {
+            window.open("8540");
+            fields.insuranceClass->setCurrentIndex(insurance);
+            fields.insurerKind->setText(QString::number(kind));
+            fields.insuredFrom->setYmd(since);
+            press(Qt::Key_Insert);
+            QCOMPARE(window.person()->hasPatient(), !isRight);
+        }
+        QCOMPARE(clinic.prompts.texts(), QStringList());
+    }
+
+    void aClickedCodeIsReplaced()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.open("9114");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const std::pair<QLineEdit *, const char *> codes[] = {{fields.post, "411450"},
+                                                              {fields.insurer, "2120"},
+                                                              {fields.insurerKind, "1"},
+                                                              {fields.relation, "3"},
+                                                              {fields.relation, "2"}};
+        for (const auto &[field, code] : codes) {
+            QTest::mouseClick(field, Qt::LeftButton);
+            type(code);
+            QCOMPARE(field->text().remove('-'), code);
+        }
+    }
+
+    void aTypedRelativeIsNotForgotten()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.findChild<Layouts *>()->show("가계도");
+        window.open("12846");
+        Sheet &family = sheetOf(window, "가계도");
+        family.setText(family.rows(), FamilyTree::Name, "정바람");
+        press(Qt::Key_Insert);
+        QVERIFY(clinic.prompts.texts().last().contains("정바람"));
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12846");
+        clinic.prompts.answers = {Answer::Yes};
+        window.open("12845");
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+        window.open("2217");
+        QCOMPARE(clinic.prompts.asked.size(), 2);
     }
 
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
@@ -414,7 +497,7 @@ private slots:
         Registration third;
         third.proposeNumber();
         third.patient.Rec_Name = "셋";
-        third.patient.Rec_Id = "8001011000008";
+        third.patient.Rec_Id = "8001021";
         QVERIFY(third.save().saved);
         press(Qt::Key_Insert);
         QVERIFY(clinic.prompts.texts().last().contains("'13310'"));
