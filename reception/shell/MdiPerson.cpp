@@ -99,8 +99,9 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::received, this, refresh);
     connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
         const int setup = FindSetupForDept(place);
-        if (setup != SelectionContext.SetupIdx) chooseDepartment(setup);
+        if (setup != SelectionContext.SetupIdx) turnToDepartment(setup);
     });
+    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
     connect(family_, &frmPersonFamily::received, this, refresh);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
     for (DayListPane *pane : QList<DayListPane *>{waitingPane_, paymentPane_}) {
@@ -226,14 +227,14 @@ void MdiPerson::open(const QString &chtNo, const QDate &day)
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {
-    chooseDepartment(FindSetupForDept(department));
     // The list shows the visits of the day on the form, which stays.
-    open(chtNo, person_->day());
+    if (!chtNo.isEmpty())
+        person_->open(chtNo, person_->day(), department ? std::optional(department) : std::nullopt);
 }
 
-void MdiPerson::chooseDepartment(int setup)
+void MdiPerson::turnToDepartment(int setup)
 {
-    MainWindow::chooseDepartment(setup);
+    MainWindow::turnToDepartment(setup);
     person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
 }
 

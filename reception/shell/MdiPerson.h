@@ -29,7 +29,7 @@ public:
     void ApplyWaitPayMessage(const WaitPayMessage &message);
 
 protected:
-    void chooseDepartment(int setup) override;
+    void turnToDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:

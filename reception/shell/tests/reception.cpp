@@ -19,6 +19,7 @@
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/tests/newpatient.h"
 #include "visit/panes/frmPersonSelect.h"
+#include "waiting/waitinglistpane.h"
 
 #include <QApplication>
 #include <QProcess>
@@ -254,8 +255,49 @@ private slots:
         QCOMPARE(fields.department->currentIndex(), dentist);
         press(Qt::Key_Insert);
         QVERIFY(Class_List().load(Database(YearListPath(2026, dentist)), {Clock::ymd() + "13201"}));
-        window.open("9114"); // whose record names the physician
-        QCOMPARE(fields.department->currentIndex(), dentist);
+        const auto atWork = [&] {
+            const int shown = fields.department->currentIndex();
+            return Department::placeOfCode(Settings::current().Dept()) == shown ? shown : -1;
+        };
+        QCOMPARE(atWork(), physician); // the next patient is another one
+
+        fields.department->setFocus();
+        press(Qt::Key_End); // before the number: for whoever comes now
+        press(Qt::Key_Home);
+        type("9114");
+        press(Qt::Key_Return);
+        QCOMPARE(atWork(), dentist);
+        window.open("9114");
+        QCOMPARE(atWork(), dentist);
+        window.open("12845");
+        QCOMPARE(atWork(), physician);
+
+        auto *list = window.findChild<WaitingListPane *>();
+        window.person()->mayLeave = [] { return false; };
+        emit list->patientChosen("13201", dentist);
+        QCOMPARE(atWork(), physician);
+        window.person()->mayLeave = [] { return true; };
+        emit list->patientChosen("13201", dentist);
+        QCOMPARE(atWork(), dentist);
+        window.person()->next();
+        QCOMPARE(atWork(), physician);
+    }
+
+    // A patient who was typed as a new one, and is known, is the one whom the department was chosen for.
+    void whoTurnsOutToBeKnownKeepsHisDepartment()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.department->setFocus();
+        press(Qt::Key_End);
+        fields.name->setFocus();
+        inNext<frmPersonSearch>([] { typeFields("이서연"); },
+                                [](frmPersonSearch &) { press(Qt::Key_Return, 2); });
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+        QCOMPARE(Settings::current().Dept(), 55);
     }
 
     void typedDates()
