@@ -46,10 +46,12 @@ private:
     void openCaptureStation();
     void openWard();
     void countPatients();
+    QString openBillsText() const;
     void leave();
 
     WaitingList waiting_{WaitingRules::reception};
     PaymentList payment_;
+    bool takesPayments_ = false; // somebody was ticked here since the start
     frmPerson *person_;
     frmPersonFamily *family_;
     frmChtPadientPic *photo_;

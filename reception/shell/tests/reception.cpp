@@ -471,6 +471,56 @@ private slots:
         QCOMPARE(window.person()->onForm().patient.Rec_Name, "하나");
     }
 
+    // Who left without paying, before the day ends: only where the desk ticks those who pay.
+    void whoHasNotPaidIsNamedAtTheEnd()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        const auto bill = [](const char *chtNo, int amount, int paid = 0) {
+            receive(chtNo, QTime(9, 0));
+            close(chtNo, ListState::Finished, amount, paid);
+        };
+        bill("10331", 4800, 1);
+        bill("9982", 0);
+        bill("12845", 1500);
+        bill("4418", 30000);
+        const Database list(YearListPath(2026), Database::Shared);
+        list.run("update {list} set gb1 = ? where Code = '4418'", {int(InsuranceClass::InsuredIn)});
+        MdiPerson window;
+        begin(window);
+        const auto question = [&] {
+            window.close();
+            return clinic.prompts.texts().last();
+        };
+        const QString plain = "접수를 종료 합니다";
+        QCOMPARE(question(), plain);
+
+        auto *desk = window.findChild<frmPersonSuNap *>()->findChild<SheetView *>();
+        const auto tick = [&](const char *chtNo) {
+            int row = 1;
+            while (desk->sheet()->text(row, PaymentList::ChartNo) != chtNo) ++row;
+            desk->goTo(row, PaymentList::Name);
+            desk->setFocus();
+            press(Qt::Key_Space);
+        };
+        bill("11240", 2000);
+        window.findChild<frmPersonSuNap *>()->read();
+        tick("11240");
+        QVERIFY(question().contains("\n12845 이서연 (01.내  과) 1,500원\n\n"));
+        QVERIFY(question().endsWith(plain));
+        QCOMPARE(question().count("원\n"), 1);
+
+        for (int chtNo = 1; chtNo <= 11; ++chtNo)
+            list.run("insert into {list} (Key, Code, Ymd, sw1, tprice, sprice, shprice) "
+                     "values (?2 || ?1, ?1, ?2, 9, 700, 700, 700)",
+                     {QString::number(chtNo), Clock::ymd()});
+        QCOMPARE(question().count("원\n"), 10);
+        QVERIFY(question().contains("\n외 2명\n"));
+
+        list.run("update {list} set sw2 = 1");
+        QCOMPARE(question(), plain);
+    }
+
     void theNextMorning()
     {
         SampleClinic clinic;
