@@ -169,7 +169,7 @@ void MdiChart::makePanes()
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
-            [this](const QString &chtNo) { open(chtNo, person_->day()); });
+            [this](const QString &chtNo) { open(chtNo, Clock::today()); });
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
