@@ -323,6 +323,7 @@ bool frmChtPerson::store(bool receive)
     }
     if (!result.saved) return false;
 
+    const int department = fields_->department->currentIndex();
     showPatient(); // the newest insurance may be another than the one typed
     const bool isDone = !receive || registration_.enterVisit();
     const QString chtNo = registration_.patient.Rec_ChtNo;
@@ -330,6 +331,7 @@ bool frmChtPerson::store(bool receive)
         screen_.takePatient(registration_.patient);
     else
         screen_.open(chtNo, day());
+    setDepartment(department); // the one that was chosen for him
     if (receive && isDone) emit received(chtNo);
     return isDone;
 }
