@@ -767,7 +767,7 @@ private slots:
         chart.window->findChild<frmChtPerson *>()->turnTo(today.addDays(-3));
         QCOMPARE(atWork(), 55);
         emit chart.window->findChild<frmPersonFamily *>()->patientWanted("12845");
-        QCOMPARE(chart.visit().chtNo(), "12845");
+        QCOMPARE(chart.visit().chtNo() + ' ' + chart.visit().ymd, "12845 20260316"); // today
         QCOMPARE(atWork(), 1);
         QVERIFY(chart.window->onScreen().close());
         pick();
