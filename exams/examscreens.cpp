@@ -108,7 +108,7 @@ void ExamScreens::openPreExam()
     const ExamPatient patient = patientOrSearched();
     if (patient.isNobody()) return;
     try {
-        // The desk's department is that of the patient whom it opened last.
+        // The desk may have a patient on its form who waits in another department.
         const int department = screen_ ? SelectionContext.SetupIdx : patient.departmentWaitedFor();
         frmYeJin dialog(patient, Settings::at(department), &window_);
         const bool isForSlip = screen_ && patient == patient_;

@@ -57,11 +57,26 @@ void DayListPane::read()
 void DayListPane::choose(int row)
 {
     if (row < 1 || row > list_.sheet.rows()) return;
-    const DayRow line = list_.row(row); // opening the patient may read the list again
-    const int department = DayList::hasTabs()                     ? Settings::at(list_.tab).Dept()
-                           : line.appointment && !line.department ? Settings::current().Dept()
-                                                                  : line.department;
-    emit patientChosen(line.chartNo, Department::placeOfCode(department));
+    const QString chtNo = list_.row(row).chartNo; // opening the patient may read the list again
+    emit patientChosen(chtNo, departmentOf(row));
+}
+
+int DayListPane::departmentOf(int row) const
+{
+    return Department::placeOfCode(DayList::hasTabs() ? Settings::at(list_.tab).Dept()
+                                                      : list_.row(row).department);
+}
+
+void DayListPane::turnTo(int setup)
+{
+    if (DayList::hasTabs()) {
+        const QSignalBlocker keysStay(tabs_);
+        tabs_->setCurrentIndex(setup - 1);
+        list_.tab = setup;
+    } else if (list_.department) {
+        list_.department = Department::placeOfCode(Settings::at(setup).Dept());
+    }
+    read();
 }
 
 // ---- filters

@@ -19,8 +19,12 @@ public:
     void choose(int row);          // as a double click does
     void pass(const QString &chtNo) { view_->pass(chtNo); }
 
+    // Where he waits: the place of the row's department, or of its tab. 0: an appointment with any.
+    int departmentOf(int row) const;
+    void turnTo(int setup); // to the list of that department, unless it shows all
+
 signals:
-    // Double click or Enter. The department is the place of the row's, or of its tab.
+    // Double click or Enter. The department is departmentOf() the row.
     void patientChosen(const QString &chtNo, int department);
     void numberTyped(const QString &digit);      // see DayListView
     void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it

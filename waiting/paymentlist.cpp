@@ -54,6 +54,23 @@ bool isAtPaymentDesk(const Class_List &visit)
            (visit.Rec_TPrice > 0 && (visit.Rec_SPrice != 0 || !isOn(Setting::FreeVisitsSkipDesk)));
 }
 
+QList<Class_List> openBills(const QString &ymd)
+{
+    const Reading reading;
+    QList<Class_List> open;
+    Class_List visit;
+    for (const QString &path : YearListPaths(ymd.left(4).toInt())) {
+        const Database visits(path);
+        for (Rows row = visits.rows("select * from {list} where Ymd = ? order by Tme", {ymd}); row.next();) {
+            visit.load(row);
+            if (!visit.Rec_Sw(Class_List::Paid) && visit.toTake() > 0 && isAtPaymentDesk(visit) &&
+                !InsuranceClass::isInpatient(visit.Rec_Gb(Class_List::Insurance)))
+                open += visit;
+        }
+    }
+    return open;
+}
+
 QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
 {
     QList<DayRow> lines;

@@ -28,5 +28,8 @@ protected:
 // Whether the list holds this visit, so that a tick can follow.
 bool isAtPaymentDesk(const Class_List &visit);
 
+// The bills of a day that no desk has ticked, of all departments. Who lies in the ward pays by its bill.
+QList<Class_List> openBills(const QString &ymd);
+
 // For the other desks, after the tick or the amount of a visit was stored.
 WaitPayMessage deskMessage(const Class_List &visit);

@@ -11,7 +11,6 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
-#include "visit/panes/visitonscreen.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -166,6 +165,7 @@ Registration frmChtPerson::asShown()
     Registration shown = onForm();
     shown.patient.Rec_Gb(Class_Person::Exam) = fields_->examKind->currentIndex();
     shown.patient.Rec_Gb(Class_Person::Room) = fields_->room->currentIndex();
+    if (Settings::count() > 1) shown.patient.Rec_Gb(Class_Person::Dept) = fields_->department->currentIndex();
     return shown;
 }
 
@@ -177,6 +177,14 @@ void frmChtPerson::setDay(const QDate &day)
     registration_.day = day;
     day_->setDate(day);
     fields_->showAge(day);
+}
+
+void frmChtPerson::setDepartment(int place)
+{
+    const bool wasChanged = isChanged();
+    fields_->takeLists(); // each department names its own rooms
+    fields_->department->setCurrentIndex(place);
+    if (!wasChanged) shown_ = fields_->details();
 }
 
 void frmChtPerson::turnTo(const QDate &day)
@@ -265,17 +273,14 @@ bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 // ---- what Enter does
 
 // Nobody found: a new patient under this number.
-bool frmChtPerson::findByNumber()
-{
-    return screen_.open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown;
-}
+bool frmChtPerson::findByNumber() { return open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown; }
 
 bool frmChtPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
     if (!isOn(Setting::NameSearch) || screen_.visit.isOpen() || name.isEmpty()) return true;
     const auto picked = pick<frmPersonSearch>(this, name);
-    return !picked || screen_.open(picked->chtNo, day()) != VisitOnScreen::Opened;
+    return !picked || open(picked->chtNo, day()) != VisitOnScreen::Opened;
 }
 
 bool frmChtPerson::completeId()
@@ -305,11 +310,12 @@ bool frmChtPerson::store(bool receive)
     // The patient waits for what the form shows, not for a checkup or a room that only the desk's lists know.
     if (receive)
         for (ClassCombo *combo : {fields_->examKind, fields_->room}) combo->takeShown();
+    if (receive && Settings::count() > 1) fields_->department->takeShown();
     if (!fields_->isComplete(registration_, day_)) return false;
     const Registration::Result result = registration_.save();
     if (!result.openInstead.isEmpty()) {
         shown_ = fields_->details(); // the doctor has just chosen that patient over what she typed
-        screen_.open(result.openInstead, day());
+        open(result.openInstead, day());
     } else if (!result.saved && registration_.patient.ErrCode == DbError::KeyTaken) {
         form_->setWrong(fields_->chtNo, "다른 환자의 번호입니다.");
         fields_->chtNo->setFocus(Qt::OtherFocusReason);
@@ -317,6 +323,7 @@ bool frmChtPerson::store(bool receive)
     }
     if (!result.saved) return false;
 
+    const int department = fields_->department->currentIndex();
     showPatient(); // the newest insurance may be another than the one typed
     const bool isDone = !receive || registration_.enterVisit();
     const QString chtNo = registration_.patient.Rec_ChtNo;
@@ -324,6 +331,7 @@ bool frmChtPerson::store(bool receive)
         screen_.takePatient(registration_.patient);
     else
         screen_.open(chtNo, day());
+    setDepartment(department); // the one that was chosen for him
     if (receive && isDone) emit received(chtNo);
     return isDone;
 }

@@ -1,12 +1,12 @@
 #pragma once
 #include "look/pane.h"
 #include "reception/registration/registration.h"
+#include "visit/panes/visitonscreen.h"
 
 class DateField;
 class FieldHelp;
 class Form;
 class PersonFields;
-class VisitOnScreen;
 class frmPersonJoHap;
 
 // The patient of the visit on screen: who he is and how he is insured, to read and to correct. A new patient
@@ -18,6 +18,11 @@ class frmChtPerson : public Pane
     Q_OBJECT
 public:
     explicit frmChtPerson(VisitOnScreen &screen);
+
+    // Whoever is typed or picked here: the main window knows in which department.
+    std::function<VisitOnScreen::Opening(const QString &chtNo, const QDate &day)> open =
+        [this](const QString &chtNo, const QDate &day) { return screen_.open(chtNo, day); };
+    void setDepartment(int place);
 
     Registration onForm();  // as it stands there now
     Registration asShown(); // without a checkup or a room that only the desk's lists know

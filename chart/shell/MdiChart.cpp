@@ -84,7 +84,7 @@ static Arrangement firstArrangement(const PaneArea &area)
     return places;
 }
 
-MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts), ownDepartment_(SelectionContext.SetupIdx)
+MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
 {
     makePanes();
     makeCommands();
@@ -140,7 +140,12 @@ void MdiChart::makePanes()
     exams_->joinChart(screen_);
     addClaimList();
     waitingPane_->setDay(person_->day());
+    person_->open = [this](const QString &chtNo, const QDate &day) { return open(chtNo, day); };
 
+    connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
+        person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
+        waitingPane_->turnTo(setup); // else it would go on naming the department of whoever is typed
+    });
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
     connect(&screen_, &VisitOnScreen::patientChanged, this, &MdiChart::showPatient);
     for (const auto changed :
@@ -164,7 +169,7 @@ void MdiChart::makePanes()
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
-            [this](const QString &chtNo) { open(chtNo, person_->day()); });
+            [this](const QString &chtNo) { open(chtNo, Clock::today()); });
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
@@ -205,12 +210,10 @@ void MdiChart::addClaimList()
     });
 }
 
-void MdiChart::chooseDepartment(int setup) { turnToDepartment(ownDepartment_ = setup); }
-
 void MdiChart::turnToDepartment(int setup)
 {
     const int before = SelectionContext.SetupIdx;
-    MainWindow::chooseDepartment(setup);
+    MainWindow::turnToDepartment(setup);
     if (SelectionContext.SetupIdx != before) notebook_->Form_Clear();
 }
 
@@ -224,19 +227,33 @@ VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const Q
     return opening;
 }
 
-// A department that was entered for a visit ends with its patient.
 VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 {
     const bool isOnScreen = chtNo == screen_.visit.chtNo();
-    return openIn(isOnScreen ? SelectionContext.SetupIdx : ownDepartment_, chtNo, day);
+    return openIn(isOnScreen ? SelectionContext.SetupIdx : setupFor(chtNo, day), chtNo, day);
+}
+
+int MdiChart::setupOf(int department) const
+{
+    return department ? FindSetupForDept(department) : ownDepartment_;
+}
+
+// Whoever stands on the list in view opens where he waits, as by a double click there.
+int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
+{
+    if (waiting_.day != day.toString("yyyyMMdd")) return ownDepartment_;
+    const auto waitsFor = [this](int row) { return setupOf(waitingPane_->departmentOf(row)); };
+    for (int row = 1; row <= waiting_.sheet.rows(); ++row) // he may wait for several
+        if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownDepartment_) return ownDepartment_;
+    const int row = waiting_.find(chtNo);
+    return row ? waitsFor(row) : ownDepartment_;
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.
 void MdiChart::call(const QString &chtNo, int department)
 {
     const QDate day = QDate::fromString(waiting_.day, "yyyyMMdd");
-    if (openIn(FindSetupForDept(department), chtNo, day) != VisitOnScreen::Opened) return;
-    ownDepartment_ = SelectionContext.SetupIdx;
+    if (openIn(setupOf(department), chtNo, day) != VisitOnScreen::Opened) return;
     // Another workstation may have taken him off the list while the doctor answered a question.
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
 }
@@ -293,6 +310,8 @@ void MdiChart::showOpened()
     // Back from another day's charts.
     if (screen_.visit.ymd == Clock::ymd() && waiting_.day != Clock::ymd())
         waitingPane_->setDay(Clock::today());
+    // Nobody could choose it any more.
+    if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed()) ownDepartment_ = SelectionContext.SetupIdx;
     setDepartmentFixed(true);
     turnToVisit();
     if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);

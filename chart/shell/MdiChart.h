@@ -32,7 +32,7 @@ public:
     void ApplyWaitMessage(const WaitPayMessage &message);
 
 protected:
-    void chooseDepartment(int setup) override;
+    void turnToDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
@@ -43,9 +43,10 @@ private:
     void restorePlace();
     void savePlace() const;
 
-    void turnToDepartment(int setup);
     VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
     VisitOnScreen::Opening open(const QString &chtNo, const QDate &day);
+    int setupOf(int department) const;
+    int setupFor(const QString &chtNo, const QDate &day) const;
     void call(const QString &chtNo, int department);
     void search();
     void openAppointments();
@@ -67,7 +68,6 @@ private:
     void leave();
 
     VisitOnScreen screen_;
-    int ownDepartment_; // its settings; another's may be at work for one patient
     ChartClose close_{this};
     WaitingList waiting_{WaitingRules::chart};
     frmChtPerson *person_;

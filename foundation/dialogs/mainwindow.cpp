@@ -12,7 +12,7 @@
 #include <QTimer>
 
 MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &layouts)
-    : commands_(new Commands(this, commands)), area_(new PaneArea),
+    : ownDepartment_(SelectionContext.SetupIdx), commands_(new Commands(this, commands)), area_(new PaneArea),
       layouts_(new Layouts(this, area_, new CommandBar(commands_, this), layouts))
 {
     setCentralWidget(area_);
@@ -36,9 +36,12 @@ MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &lay
     for (int setup = 1; setup <= Settings::count(); ++setup)
         department_
             ->addAction(Settings::at(setup).Setup(Setting::Department), this,
-                        [this, setup] { chooseDepartment(setup); })
+                        [this, setup] {
+                            turnToDepartment(ownDepartment_ = setup);
+                            emit departmentChosen(setup);
+                        })
             ->setCheckable(true);
-    MainWindow::chooseDepartment(SelectionContext.SetupIdx);
+    MainWindow::turnToDepartment(ownDepartment_);
 }
 
 void MainWindow::showTime()
@@ -68,7 +71,7 @@ void MainWindow::startSibling(const QString &file)
 
 void MainWindow::tellNotStarted(const QString &file) { tell(notStartedText(file), {}, Sign::Warning); }
 
-void MainWindow::chooseDepartment(int setup)
+void MainWindow::turnToDepartment(int setup)
 {
     if (!department_) return;
     SelectionContext.SetupIdx = setup;
@@ -80,6 +83,8 @@ void MainWindow::setDepartmentFixed(bool on)
 {
     if (department_) department_->setEnabled(!on);
 }
+
+bool MainWindow::isDepartmentFixed() const { return !department_ || !department_->isEnabled(); }
 
 PaneStrip::PaneStrip(const PaneArea &area, const QStringList &names)
 {

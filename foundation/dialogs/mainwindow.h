@@ -18,6 +18,9 @@ public:
     // A pane stands where the layout has a place for its name.
     void add(Pane *pane);
 
+signals:
+    void departmentChosen(int setup); // as the own one
+
 protected:
     MainWindow(const QList<Command> &commands, const Layouts::Table &layouts);
 
@@ -26,9 +29,12 @@ protected:
     static void startSibling(const QString &file);
     static void tellNotStarted(const QString &file);
 
-    // With several settings databases: the one that the next visit belongs to.
-    virtual void chooseDepartment(int setup);
+    // With several settings databases the next visit belongs to the department at work. The menu chooses the
+    // own one; another's is at work for one patient, and ends with him.
+    virtual void turnToDepartment(int setup);
     void setDepartmentFixed(bool on);
+    bool isDepartmentFixed() const;
+    int ownDepartment_; // its settings
 
     Commands *commands_;
     PaneArea *area_;

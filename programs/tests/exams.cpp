@@ -215,7 +215,7 @@ private slots:
         QCOMPARE(answer(2, "기침"), QStringList{"~체온 38.6"});
     }
 
-    // The desk has just opened one of the dentist's patients.
+    // The desk is the dentist's.
     void preExamAnswersGoWhereThePatientWaits()
     {
         VisitClinic clinic;
@@ -226,8 +226,8 @@ private slots:
             return patient.open(chtNo) && patient.enterVisit();
         };
         QVERIFY(receive("9114", 1) && receive("2217", 1) && receive("2217", 2));
-        SmallScreen<MdiPerson> desk;
         SelectionContext.SetupIdx = 2;
+        SmallScreen<MdiPerson> desk;
         for (const auto &[chtNo, setup] : {std::pair{"9114", 1}, {"2217", 2}, {"12845", 2}}) {
             desk.open(chtNo);
             desk.run<frmYeJin>("preexam", [](frmYeJin &dialog) {

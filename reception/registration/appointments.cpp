@@ -1,7 +1,10 @@
 #include "reception/registration/appointments.h"
 
+#include "foundation/codes.h"
 #include "foundation/records/masters.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
+#include "foundation/texts.h"
 
 QStringList Appointment::purposes()
 {
@@ -60,8 +63,26 @@ QList<Appointment> Appointment::alike(const QString &from, const QString &to) co
                              {from, to, department, room, supportRoom, purpose});
 }
 
+// He has one a day: with another department that has a list of its own, he would no longer be expected on the
+// first one's.
+bool Appointment::mayReplace() const
+{
+    Class_Reserve other;
+    const auto find = [&] { other.load(Database(Settings::current().Path_Reserve), {ymd + chtNo}); };
+    if (Settings::count() > 1 && !telling(find)) return false;
+    const int before = other.Rec_Gb(Class_Reserve::Dept);
+    if (other.Rec_Tn(Class_Reserve::State) != 1 || !before || !department ||
+        FindSetupForDept(before) == FindSetupForDept(department))
+        return true;
+    const auto nameOf = [](int place) { return Department::texts().value(Department::placeOfCode(place)); };
+    return ask(QString("%1 %2 (%3)\n'%4' 예약이 있습니다. '%5' 예약으로 바꿀까요?")
+                   .arg(chtNo, name, dashedYmd(ymd), nameOf(before), nameOf(department)),
+               "예약확인");
+}
+
 bool Appointment::book(Places places) const
 {
+    if (places == AsGiven && !mayReplace()) return false;
     Class_Reserve row;
     row.DbPath = Settings::current().Path_Reserve;
     return row.Save([&](const Database &appointments) {

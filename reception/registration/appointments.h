@@ -22,4 +22,7 @@ struct Appointment {
     enum Places { AsGiven, AsStored }; // department and rooms of one that is booked already
     bool book(Places places = AsGiven) const;
     bool cancel() const;
+
+private:
+    bool mayReplace() const;
 };

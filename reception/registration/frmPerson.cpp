@@ -170,6 +170,7 @@ void frmPerson::typeNumber(const QString &first)
 bool frmPerson::begin()
 {
     if (!mayLeave()) return false;
+    if (!isEmpty()) emit left();
     clear(Clock::today());
     propose();
     fields_->chtNo->selectAll();
@@ -218,9 +219,21 @@ QString frmPerson::age() const { return fields_->age->text(); }
 
 bool frmPerson::hasPatient() { return !onForm().patient.Rec_Name->isEmpty(); }
 
-bool frmPerson::open(const QString &chtNo, const QDate &day)
+// What is chosen before the number is for whoever comes then.
+bool frmPerson::isEmpty()
+{
+    const Registration on = onForm();
+    return on.patient.Rec_Name->isEmpty() && (on.patient.Rec_ChtNo->isEmpty() || on.hasProposedNumber());
+}
+
+bool frmPerson::open(const QString &chtNo, const QDate &day, std::optional<int> department)
 {
     if (!mayLeave()) return false;
+    const Class_Person &before = registration_.asRead();
+    if (department)
+        emit departmentChosen(*department);
+    else if (before.Finded && before.Rec_ChtNo != chtNo) // a new one may turn out to be this patient
+        emit left();
     clear(day.isValid() ? day : Clock::today());
     const bool isKnown = find(chtNo);
     if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking

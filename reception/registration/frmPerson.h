@@ -28,7 +28,8 @@ public:
     // this one.
     std::function<bool()> mayLeave = [] { return true; };
 
-    bool open(const QString &chtNo, const QDate &day = {});
+    // In the department where he waits, when that is given.
+    bool open(const QString &chtNo, const QDate &day = {}, std::optional<int> department = {});
     void next();                           // to the chart number of the next patient
     void typeNumber(const QString &first); // the same, with its first digit
 
@@ -47,12 +48,14 @@ signals:
     void dayChanged(const QDate &day); // of the visit
     void received(const QString &chtNo);
     void departmentChosen(int place); // by the user
+    void left();                      // by the patient, before the next one comes
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
 
 private:
     Form *makeForm();
+    bool isEmpty();
     bool begin(); // with a new patient
     void propose();
     void clear(const QDate &day);

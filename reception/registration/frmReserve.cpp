@@ -235,7 +235,9 @@ QWidget *frmReserve::makeList()
     });
     connect(view, &SheetView::cellChosen, this, [this](int row) {
         if (row < 1) return;
-        chosen_ = {listed_[row - 1].chtNo, QDate::fromString(listed_[row - 1].ymd, "yyyyMMdd")};
+        // Who comes before his day is seen today.
+        const QString ymd = std::min(listed_[row - 1].ymd, Clock::ymd());
+        chosen_ = {listed_[row - 1].chtNo, QDate::fromString(ymd, "yyyyMMdd")};
         accept();
     });
     connect(view, &SheetView::menuWanted, this, [this](int row) {

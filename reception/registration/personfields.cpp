@@ -170,8 +170,8 @@ void PersonFields::show(const Registration &registration)
         column.known = valueOf(column.field);
     }
     insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
-    // With more settings the desk receives for the department at work, wherever the patient was last.
-    const bool isAtWork = screen_ == Screen::Reception && Settings::count() > 1;
+    // With more settings he is received for the department at work, wherever he was last.
+    const bool isAtWork = Settings::count() > 1;
     const int last = person.Rec_Gb(Class_Person::Dept);
     department->setValue(last, Department::placeOfCode(isAtWork ? Settings::current().Dept() : last));
     specialCase->setValue(person.Rec_Gb(Class_Person::Special),

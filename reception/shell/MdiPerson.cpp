@@ -8,14 +8,17 @@
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
+#include "foundation/records/list.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "inpatient/frmMidCalc.h"
 #include "look/dialog.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/devices/FrmCardReader.h"
 #include "reception/devices/frmKRD_Hospital.h"
@@ -99,8 +102,9 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::received, this, refresh);
     connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
         const int setup = FindSetupForDept(place);
-        if (setup != SelectionContext.SetupIdx) chooseDepartment(setup);
+        if (setup != SelectionContext.SetupIdx) turnToDepartment(setup);
     });
+    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
     connect(family_, &frmPersonFamily::received, this, refresh);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
     for (DayListPane *pane : QList<DayListPane *>{waitingPane_, paymentPane_}) {
@@ -110,6 +114,8 @@ void MdiPerson::makePanes()
         connect(pane, &DayListPane::numberTyped, person_, &frmPerson::typeNumber);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
+    connect(paymentPane_, &DayListPane::changed, this,
+            [this](const WaitPayMessage &message) { takesPayments_ |= message.Kind != 0; }); // the tick
 }
 
 void MdiPerson::makeCardPane()
@@ -226,14 +232,14 @@ void MdiPerson::open(const QString &chtNo, const QDate &day)
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {
-    chooseDepartment(FindSetupForDept(department));
     // The list shows the visits of the day on the form, which stays.
-    open(chtNo, person_->day());
+    if (!chtNo.isEmpty())
+        person_->open(chtNo, person_->day(), department ? std::optional(department) : std::nullopt);
 }
 
-void MdiPerson::chooseDepartment(int setup)
+void MdiPerson::turnToDepartment(int setup)
 {
-    MainWindow::chooseDepartment(setup);
+    MainWindow::turnToDepartment(setup);
     person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
 }
 
@@ -272,6 +278,22 @@ void MdiPerson::countPatients()
     dialog.exec();
 }
 
+// Without a tick or a debt, a visit counts as paid the next morning.
+QString MdiPerson::openBillsText() const
+{
+    QList<Class_List> open;
+    if (!takesPayments_ || !telling([&] { open = openBills(Clock::ymd()); }) || open.isEmpty()) return {};
+    const int most = 10;
+    QString text = "오늘 수납확인이 없는 환자가 있습니다.\n";
+    for (const Class_List &visit : open.mid(0, most))
+        text += QString("\n%1 %2 (%3) %4원")
+                    .arg(visit.Rec_Code, visit.Rec_Name,
+                         Department::texts().value(Department::placeOfCode(visit.Rec_Gb(Class_List::Dept))),
+                         amountText(visit.toTake()));
+    if (open.size() > most) text += QString("\n외 %1명").arg(open.size() - most);
+    return text + "\n\n내지 않고 간 환자는 F4에서 '진료과'를 고르고 '환불미수'에 미수금으로 넣으세요.\n\n";
+}
+
 void MdiPerson::leave()
 {
     if (!person_->hideHistory()) close(); // else Esc was meant for it
@@ -280,5 +302,5 @@ void MdiPerson::leave()
 void MdiPerson::closeEvent(QCloseEvent *event)
 {
     for (SheetView *view : findChildren<SheetView *>()) view->holdsRefused();
-    if (!exams_->mayLeave() || !ask("접수를 종료 합니다", "접수종료")) event->ignore();
+    if (!exams_->mayLeave() || !ask(openBillsText() + "접수를 종료 합니다", "접수종료")) event->ignore();
 }

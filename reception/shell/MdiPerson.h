@@ -29,7 +29,7 @@ public:
     void ApplyWaitPayMessage(const WaitPayMessage &message);
 
 protected:
-    void chooseDepartment(int setup) override;
+    void turnToDepartment(int setup) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
@@ -46,10 +46,12 @@ private:
     void openCaptureStation();
     void openWard();
     void countPatients();
+    QString openBillsText() const;
     void leave();
 
     WaitingList waiting_{WaitingRules::reception};
     PaymentList payment_;
+    bool takesPayments_ = false; // somebody was ticked here since the start
     frmPerson *person_;
     frmPersonFamily *family_;
     frmChtPadientPic *photo_;

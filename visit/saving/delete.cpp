@@ -104,6 +104,17 @@ static QString warningsOf(const Class_List &row, bool isSent)
     return texts.join(' ');
 }
 
+// " and ...": his appointment with this department. One with none was fulfilled by whoever else saw him that
+// day.
+static QString expectedAgain(const QString &chtNo, const QString &ymd)
+{
+    const int code = Settings::current().Dept();
+    const bool wasSeenElsewhere = !otherDepartments(chtNo, ymd).isEmpty();
+    return appointmentsAtWork() +
+           (wasSeenElsewhere ? QString(" and gb1 in (%1, %2)").arg(code).arg(Department::placeOfCode(code))
+                             : QString());
+}
+
 // False, and nothing done, when the user would have to be warned of something else by now, or the
 // prescription has moved. The diagnoses go only as he agreed to it.
 static bool removeAll(const Visit &visit, const QString &agreed, const QString &warnings)
@@ -115,9 +126,9 @@ static bool removeAll(const Visit &visit, const QString &agreed, const QString &
     const IssuedUnder issued = IssuedUnder::read(Database(paths[1]), visit.ymd, chtNo);
     const bool prescribes = !setup.Setup(Setting::PsDb).isEmpty();
     if (prescribes) paths += issued.path();
-    // Unless he was seen elsewhere that day, he is expected again.
-    const bool isExpected = !setup.Path_Reserve.isEmpty() && otherDepartments(chtNo, visit.ymd).isEmpty();
-    if (isExpected) paths += setup.Path_Reserve;
+    const bool hasAppointments = !setup.Path_Reserve.isEmpty();
+    if (hasAppointments) paths += setup.Path_Reserve;
+    const QString expected = expectedAgain(chtNo, visit.ymd);
     const LabOrders departments(visit, {}, visit.policy.reachesBoards);
     const QList<Database> databases = Database::together(paths + departments.paths());
     const Database &chart = databases[0], &claims = databases[1], &months = databases[2],
@@ -145,9 +156,9 @@ static bool removeAll(const Visit &visit, const QString &agreed, const QString &
     // A prescription that a pharmacy has got stays: the patient may stand there.
     if (prescribes) removePrescription(prescriptions(), visit.ymd, chtNo, Sent::Not);
     departments.store(databases);
-    if (isExpected)
+    if (hasAppointments)
         databases[paths.indexOf(setup.Path_Reserve)].run(
-            "update {reserve} set tn1 = 1 where Key = ? and tn1 = 9", {visit.ymd + chtNo});
+            "update {reserve} set tn1 = 1 where Key = ? and tn1 = 9" + expected, {visit.ymd + chtNo});
     step.commit();
     return true;
 }

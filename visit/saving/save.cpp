@@ -572,7 +572,8 @@ private:
             row_.store(list);
             if (hasAppointments)
                 at(setup.Path_Reserve)
-                    .run("update {reserve} set tn1 = 9 where Key = ?", {visit_.ymd + visit_.chtNo()});
+                    .run("update {reserve} set tn1 = 9 where Key = ?" + appointmentsAtWork(),
+                         {visit_.ymd + visit_.chtNo()});
         }
         Class_Slip written;
         written.load(chart, visit_.ymd, visit_.chtNo());

@@ -20,6 +20,18 @@ static const BoardDesk desks[] = {
 
 const BoardDesk &deskOf(Board board) { return desks[int(board) - 1]; }
 
+// ---- the appointment
+
+QString appointmentsAtWork()
+{
+    const int atWork = Settings::current().Dept();
+    QStringList others;
+    for (int k = 1; k <= Settings::count(); ++k)
+        if (const int code = Settings::at(k).Dept(); code && code != atWork)
+            others << QString::number(code) << QString::number(Department::placeOfCode(code));
+    return others.isEmpty() ? QString() : QString(" and gb1 not in (%1)").arg(others.join(", "));
+}
+
 // ---- the row
 
 // A small bill has a flat share.

@@ -31,6 +31,10 @@ Class_List closedRow(const Database &list, const ClosingVisit &visit, const Clos
 // what he paid and the desk's tick stay.
 Class_List correctedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
+// " and ...": the appointments that a visit to the department at work fulfils. Who was booked with another
+// one that has charts of its own still waits there.
+QString appointmentsAtWork();
+
 // How a department stands in the visit's row and in messages.
 struct BoardDesk {
     Board board;

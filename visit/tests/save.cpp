@@ -1,4 +1,5 @@
 #include "foundation/records/admission.h"
+#include "foundation/selection.h"
 #include "platform/paths.h"
 #include "visit/classify.h"
 #include "visit/records/preexam.h"
@@ -9,6 +10,7 @@
 
 #include <QProcess>
 #include <QRandomGenerator>
+#include <QScopedValueRollback>
 #include <QTest>
 #include <QThread>
 
@@ -1022,6 +1024,46 @@ private slots:
         QVERIFY(saveVisit(visit, close).stored);
         QVERIFY(booking.load(appointments, {"202603081234"}));
         QCOMPARE(int(booking.Rec_Tn(1)), 9);
+    }
+
+    // The physician sees him, then the dentist, whose visit is deleted.
+    void anAppointmentWaitsForItsDepartment_data()
+    {
+        QTest::addColumn<int>("department");
+        QTest::addColumn<QString>("states"); // after each step
+        QTest::newRow("none") << 0 << "9 9 9";
+        QTest::newRow("physician") << 1 << "9 9 9";
+        QTest::newRow("dentist") << int(Department::DentistryPlace) << "1 9 1";
+        QTest::newRow("dentist's code") << 55 << "1 9 1";
+    }
+    void anAppointmentWaitsForItsDepartment()
+    {
+        QFETCH(int, department);
+        const QString ymd = "20260327", chtNo = QString::number(8000 + department);
+        OrderClinic::patient(chtNo);
+        const Database appointments(Settings::current().Path_Reserve, Database::Shared);
+        appointments.run("insert into {reserve} (Key, tn1, gb1) values (?, 1, ?)", {ymd + chtNo, department});
+        QStringList states;
+        const auto note = [&] {
+            Rows row = appointments.rows("select tn1 from {reserve} where Key = ?", {ymd + chtNo});
+            states += row.next() ? row.text(0) : QString();
+        };
+        const auto see = [&] {
+            Visit visit = Visit::open(chtNo, ymd);
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TDRS");
+            visit.diagnoses.add("J06.9", ymd);
+            TestClose close;
+            QVERIFY(saveVisit(visit, close).stored);
+            note();
+        };
+        see();
+        const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+        see();
+        clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
+        QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));
+        clinic_.prompts.answers.clear();
+        note();
+        QTEST(states.join(' '), "states");
     }
 
     // The visit and its prescription change together, and what can't be stored leaves both as they were.

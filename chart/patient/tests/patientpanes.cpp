@@ -207,11 +207,12 @@ private slots:
         QVERIFY(!panes.fields.name->visibleRegion().isEmpty());
     }
 
-    void aCheckupOfOldDoesNotHideHimFromTheList()
+    void whatHeCameForLastDoesNotHideHimFromTheList()
     {
         Panes panes;
         Registration patient = stored("12845");
         patient.patient.Rec_Gb(4) = 11;
+        patient.patient.Rec_Gb(Class_Person::Dept) = Department::DentistryPlace;
         QVERIFY(patient.save().saved);
         panes.screen.open("12845", today);
         panes.person.saveAndReceive();

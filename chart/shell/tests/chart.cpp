@@ -33,6 +33,8 @@
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
+#include <QScopedValueRollback>
+#include <QTabBar>
 #include <QTest>
 #include <QToolBar>
 
@@ -765,7 +767,7 @@ private slots:
         chart.window->findChild<frmChtPerson *>()->turnTo(today.addDays(-3));
         QCOMPARE(atWork(), 55);
         emit chart.window->findChild<frmPersonFamily *>()->patientWanted("12845");
-        QCOMPARE(chart.visit().chtNo(), "12845");
+        QCOMPARE(chart.visit().chtNo() + ' ' + chart.visit().ymd, "12845 20260316"); // today
         QCOMPARE(atWork(), 1);
         QVERIFY(chart.window->onScreen().close());
         pick();
@@ -773,9 +775,51 @@ private slots:
         QVERIFY(chart.window->onScreen().close());
         QCOMPARE(atWork(), 1);
 
-        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55); // a call stays
-        QVERIFY(chart.window->onScreen().close());
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55);
         QCOMPARE(atWork(), 55);
+        QVERIFY(chart.window->onScreen().close());
+        QCOMPARE(atWork(), 1);
+    }
+
+    // In the department of the list in view when he stands there, else in the one that the menu names.
+    void aTypedPatientOpensWhereHeWaits()
+    {
+        Chart chart; // 12845 waits for the physician
+        {
+            const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+            for (const char *chtNo : {"12845", "9114"}) WorkDay::receive(chtNo, QTime(9, 30));
+        }
+        const auto opened = [&](const char *chtNo) {
+            chart.window->findChild<frmChtPerson *>()->next();
+            type(chtNo);
+            chart.press(Qt::Key_Return);
+            return chart.visit().chtNo() == chtNo ? chart.visit().department : -1;
+        };
+        auto *tabs = chart.pane("대기자")->findChild<QTabBar *>();
+        QCOMPARE(opened("9114"), 1);
+        tabs->setCurrentIndex(1);
+        QCOMPARE(opened("9114"), 55);
+        QCOMPARE(opened("12845"), 55);
+        QCOMPARE(opened("2217"), 1);
+        tabs->setCurrentIndex(0);
+        QCOMPARE(opened("12845"), 1);
+
+        QVERIFY(chart.window->onScreen().close());
+        chart.choose("55.치과"); // and the list follows
+        QCOMPARE(opened("12845"), 55);
+        QCOMPARE(opened("2217"), 55);
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
+    // Where the menu is locked with the first patient, the others are the same department's.
+    void theFirstPatientsDepartmentIsKept()
+    {
+        Chart chart;
+        for (const int setup : {1, 2}) Settings::at(setup).setSetup(Setting::DepartmentFixed, "YES");
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55);
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("12845", 1);
+        QVERIFY(chart.window->onScreen().close());
+        QCOMPARE(Settings::current().Dept(), 55);
     }
 
     // Panes, colours and the window's place are found again the next morning.

@@ -1,3 +1,4 @@
+#include "foundation/codes.h"
 #include "foundation/records/masters.h"
 #include "foundation/records/person.h"
 #include "foundation/tests/sampleclinic.h"
@@ -124,6 +125,61 @@ private slots:
         clinic.prompts.answers = {Answer::Ok, Answer::No};
         book("9114", "");
         QCOMPARE(screen.findChild<MaskField *>()->value(), "0930"); // not as if it had worked
+    }
+
+    // There is one a day.
+    void anotherDepartmentsAppointmentIsAskedAbout_data()
+    {
+        QTest::addColumn<int>("before");
+        QTest::addColumn<int>("after");
+        QTest::addColumn<bool>("asks");
+        const int physician = 1, neurologist = 2, dentist = Department::DentistryPlace;
+        QTest::newRow("the other") << dentist << physician << true;
+        QTest::newRow("the same") << dentist << dentist << false;
+        QTest::newRow("of one list") << neurologist << physician << false;
+        QTest::newRow("now expected in all") << dentist << 0 << false;
+    }
+    void anotherDepartmentsAppointmentIsAskedAbout()
+    {
+        QFETCH(int, before);
+        QFETCH(int, after);
+        QFETCH(bool, asks);
+        SampleClinic clinic;
+        const auto book = [](int department) {
+            return Appointment{"20260803", "9114", "", "", "0930", "", department}.book();
+        };
+        QVERIFY(book(before));
+        QCOMPARE(book(after), !asks); // the safe answer keeps it
+        QCOMPARE(stored("gb1", "20260803"), {QString::number(asks ? before : after)});
+        QCOMPARE(clinic.prompts.asked.size(), int(asks));
+        clinic.prompts.answers = {Answer::Yes};
+        QVERIFY(book(after));
+        QCOMPARE(stored("gb1", "20260803"), {QString::number(after)});
+    }
+
+    // Who comes before his day is received today, and yesterday's visit is finished yesterday.
+    void aChosenAppointmentIsNeverAheadOfToday_data()
+    {
+        QTest::addColumn<QDate>("booked");
+        QTest::addColumn<QDate>("opened");
+        const QDate today(2026, 8, 3);
+        QTest::newRow("tomorrow") << today.addDays(1) << today;
+        QTest::newRow("today") << today << today;
+        QTest::newRow("yesterday") << today.addDays(-1) << today.addDays(-1);
+    }
+    void aChosenAppointmentIsNeverAheadOfToday()
+    {
+        QFETCH(QDate, booked);
+        SampleClinic clinic;
+        Clock::setNow(QDateTime(QDate(2026, 8, 2), QTime(10, 0))); // the list begins there
+        QVERIFY((Appointment{booked.toString("yyyyMMdd"), "9114", "", "", "093000"}.book()));
+        QTimer::singleShot(0, [] {
+            Clock::setNow(QDateTime(QDate(2026, 8, 3), QTime(9, 0)));
+            emit QApplication::activeModalWidget()->findChildren<SheetView *>().last()->cellChosen(1, 1);
+        });
+        const auto chosen = frmReserve::open(nullptr, {});
+        QVERIFY(chosen);
+        QTEST(chosen->day, "opened");
     }
 
     void residentNumbersFromTheTypedOneOn()

@@ -20,6 +20,7 @@
 #include "reception/shell/frmPersonSuNap.h"
 #include "reception/shell/tests/newpatient.h"
 #include "visit/panes/frmPersonSelect.h"
+#include "waiting/waitinglistpane.h"
 
 #include <QApplication>
 #include <QProcess>
@@ -260,8 +261,49 @@ private slots:
         QCOMPARE(fields.department->currentIndex(), dentist);
         press(Qt::Key_Insert);
         QVERIFY(Class_List().load(Database(YearListPath(2026, dentist)), {Clock::ymd() + "13201"}));
-        window.open("9114"); // whose record names the physician
-        QCOMPARE(fields.department->currentIndex(), dentist);
+        const auto atWork = [&] {
+            const int shown = fields.department->currentIndex();
+            return Department::placeOfCode(Settings::current().Dept()) == shown ? shown : -1;
+        };
+        QCOMPARE(atWork(), physician); // the next patient is another one
+
+        fields.department->setFocus();
+        press(Qt::Key_End); // before the number: for whoever comes now
+        press(Qt::Key_Home);
+        type("9114");
+        press(Qt::Key_Return);
+        QCOMPARE(atWork(), dentist);
+        window.open("9114");
+        QCOMPARE(atWork(), dentist);
+        window.open("12845");
+        QCOMPARE(atWork(), physician);
+
+        auto *list = window.findChild<WaitingListPane *>();
+        window.person()->mayLeave = [] { return false; };
+        emit list->patientChosen("13201", dentist);
+        QCOMPARE(atWork(), physician);
+        window.person()->mayLeave = [] { return true; };
+        emit list->patientChosen("13201", dentist);
+        QCOMPARE(atWork(), dentist);
+        window.person()->next();
+        QCOMPARE(atWork(), physician);
+    }
+
+    // A patient who was typed as a new one, and is known, is the one whom the department was chosen for.
+    void whoTurnsOutToBeKnownKeepsHisDepartment()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.department->setFocus();
+        press(Qt::Key_End);
+        fields.name->setFocus();
+        inNext<frmPersonSearch>([] { typeFields("이서연"); },
+                                [](frmPersonSearch &) { press(Qt::Key_Return, 2); });
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+        QCOMPARE(Settings::current().Dept(), 55);
     }
 
     void typedDates()
@@ -510,6 +552,56 @@ private slots:
         type("13308"); // typed, it is his
         press(Qt::Key_Return);
         QCOMPARE(window.person()->onForm().patient.Rec_Name, "하나");
+    }
+
+    // Who left without paying, before the day ends: only where the desk ticks those who pay.
+    void whoHasNotPaidIsNamedAtTheEnd()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        const auto bill = [](const char *chtNo, int amount, int paid = 0) {
+            receive(chtNo, QTime(9, 0));
+            close(chtNo, ListState::Finished, amount, paid);
+        };
+        bill("10331", 4800, 1);
+        bill("9982", 0);
+        bill("12845", 1500);
+        bill("4418", 30000);
+        const Database list(YearListPath(2026), Database::Shared);
+        list.run("update {list} set gb1 = ? where Code = '4418'", {int(InsuranceClass::InsuredIn)});
+        MdiPerson window;
+        begin(window);
+        const auto question = [&] {
+            window.close();
+            return clinic.prompts.texts().last();
+        };
+        const QString plain = "접수를 종료 합니다";
+        QCOMPARE(question(), plain);
+
+        auto *desk = window.findChild<frmPersonSuNap *>()->findChild<SheetView *>();
+        const auto tick = [&](const char *chtNo) {
+            int row = 1;
+            while (desk->sheet()->text(row, PaymentList::ChartNo) != chtNo) ++row;
+            desk->goTo(row, PaymentList::Name);
+            desk->setFocus();
+            press(Qt::Key_Space);
+        };
+        bill("11240", 2000);
+        window.findChild<frmPersonSuNap *>()->read();
+        tick("11240");
+        QVERIFY(question().contains("\n12845 이서연 (01.내  과) 1,500원\n\n"));
+        QVERIFY(question().endsWith(plain));
+        QCOMPARE(question().count("원\n"), 1);
+
+        for (int chtNo = 1; chtNo <= 11; ++chtNo)
+            list.run("insert into {list} (Key, Code, Ymd, sw1, tprice, sprice, shprice) "
+                     "values (?2 || ?1, ?1, ?2, 9, 700, 700, 700)",
+                     {QString::number(chtNo), Clock::ymd()});
+        QCOMPARE(question().count("원\n"), 10);
+        QVERIFY(question().contains("\n외 2명\n"));
+
+        list.run("update {list} set sw2 = 1");
+        QCOMPARE(question(), plain);
     }
 
     void theNextMorning()
