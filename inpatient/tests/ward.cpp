@@ -161,7 +161,11 @@ private slots:
             admissions.sheet.setText(row, number, text);
             admissions.store(row, number);
         };
+        put(nurse, A::Room, 9, "202");
         put(nurse, A::BedName, 9, "C");
+        put(desk, A::BedName, 9, "B"); // of 301, which she still sees
+        QVERIFY(clinic_->prompts.texts().join(' ').contains("'202 C'"));
+        QCOMPARE(desk.sheet.text(A::Room, 9) + desk.sheet.text(A::BedName, 9), "202C");
         put(desk, A::Left, 9, "2004-5-9");
         for (const auto &[row, wrong] : {std::pair{A::Left, "어제"},
                                          {A::Left, "20040231"},
