@@ -160,10 +160,15 @@ void BoardVisit::tellOfColleague(const Database &department)
     }
 }
 
+// Of an order that was withdrawn only its result was left.
 static void storeResult(const Database &department, LabRecord record)
 {
-    if (department.run("update {lab_list} set kulga = ? where key = ?",
-                       {record.Rec_Result.value(), record.Rec_Key.value()}))
+    const Value key = record.Rec_Key.value();
+    const bool isEmptied = record.Rec_Result->isEmpty();
+    if (isEmptied)
+        department.run("delete from {lab_list} where key = ? and tn1 = ?", {key, int(LabRecord::Withdrawn)});
+    if (department.run("update {lab_list} set kulga = ? where key = ?", {record.Rec_Result.value(), key}) ||
+        isEmptied)
         return;
     record.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn; // by the doctor, while it was being done
     record.add(department);

@@ -3,6 +3,7 @@
 #include "boards/boardvisit.h"
 #include "foundation/selection.h"
 #include "platform/paths.h"
+#include "visit/departments/labresults.h"
 #include "visit/saving/visitrow.h"
 #include "visit/tests/visitclinic.h"
 
@@ -132,6 +133,9 @@ private slots:
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^02 2 정상"});
         QCOMPARE(rows(Board::Xray), QStringList());
         QCOMPARE(states(), "2/1");
+        LabResultSheet results;
+        results.show(LabRecord::ofPatient(Board::Lab, chtNo));
+        QCOMPARE(results.text(3, LabResultSheet::Result), "(취소) 정상");
 
         Visit again = visitWith({"-L01"});
         again.orders[Orders::first].notClaimed = true;
@@ -141,6 +145,8 @@ private slots:
         clinic_->prompts.answers = {Answer::Yes, Answer::Yes};
         QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^02 2 정상"});
+        report(""); // nobody awaits another one
+        QCOMPARE(rows(Board::Lab), QStringList());
     }
 
     void othersLeaveTheRowsAlone()
