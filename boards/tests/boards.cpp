@@ -219,6 +219,22 @@ private slots:
         QVERIFY(visitRow().Rec_Sw(Class_List::Paid) == 1 && visitRow().Rec_TotPrice == bill);
     }
 
+    void whoHasANewOrderWaitsAgain()
+    {
+        QVERIFY(save(visitWith({"-L0103"})));
+        report("12");
+        QVERIFY(save(visitWith({"-L0103", "-L0104"})));
+        QVERIFY(clinic_->prompts.asked.isEmpty());
+        QCOMPARE(close_.states, (QList{7, 3}));
+        QCOMPARE(states(), "1/");
+        BoardVisit lab(Board::Lab);
+        lab.read(chtNo, ymd);
+        lab.finish(BoardVisit::Done); // one that is sent out
+        QCOMPARE(states(), "2/");
+        QVERIFY(save(visitWith({"-L0103"})));
+        QCOMPARE(clinic_->prompts.asked.size(), 1);
+    }
+
     void aColleaguesResultIsReplacedOnlyKnowingly()
     {
         QVERIFY(save(visitWith({"-L0103"})));
