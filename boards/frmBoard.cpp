@@ -124,6 +124,9 @@ QLayout *frmBoard::makeGrids()
         if (!back && row == orders_.rows()) return goToNumber();
         ordersView_->goTo(std::max(1, row + (back ? -1 : 1)), BoardVisit::Result);
     };
+    // A name takes no typing.
+    connect(ordersView_, &SheetView::cellClicked, this,
+            [this](int row) { ordersView_->goTo(row, BoardVisit::Result); });
     connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
     connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
     // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
@@ -187,7 +190,7 @@ bool frmBoard::openPatient(const QString &chtNo)
         choiceBlock_->setVisible(choice_->visit().chtNo() == patient_.chtNo &&
                                  choice_->visit().ymd == patient_.ymd);
     listView_->mark(patient_.chtNo);
-    ordersView_->goTo(1, BoardVisit::Result);
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     return true;
 }
 
@@ -201,6 +204,8 @@ void frmBoard::goToNumber()
 void frmBoard::goToWork()
 {
     const bool isOnSlip = choiceBlock_ && !choiceBlock_->isHidden();
+    orders_.noteOrders(); // he may be here again, for a test that was ordered since
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     (orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_)->setFocus();
 }
 
@@ -310,6 +315,7 @@ void frmBoard::finish(BoardVisit::Step step)
     list_.refresh(patient_.chtNo);
     offerSteps();
     for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     listView_->mark({});
     listView_->setFocus();
 }

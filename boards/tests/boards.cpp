@@ -219,6 +219,33 @@ private slots:
         QVERIFY(visitRow().Rec_Sw(Class_List::Paid) == 1 && visitRow().Rec_TotPrice == bill);
     }
 
+    // The next result is typed where the mark stands.
+    void aTestKeepsItsRowWhileThePatientIsOpen()
+    {
+        const auto names = [](const BoardVisit &lab) {
+            QStringList names;
+            for (int row = 1; row <= lab.rows(); ++row) names += lab.text(row, BoardVisit::Name);
+            return names;
+        };
+        QVERIFY(save(visitWith({"-L0103", "-L0104"})));
+        BoardVisit lab(Board::Lab), later(Board::Lab);
+        lab.read(chtNo, ymd);
+        const QStringList first = names(lab);
+        lab.setText(2, BoardVisit::Result, "7");
+        QVERIFY(save(visitWith({"-L0102", "-L0104"})));
+        lab.follow();
+        later.read(chtNo, ymd);
+        const QStringList byNow{"(취소) " + first[0], first[1], names(later)[0]};
+        QCOMPARE(names(lab), byNow);
+        QCOMPARE(lab.text(2, BoardVisit::Result), "7");
+        QCOMPARE(lab.firstAwaited(), 3);
+        QVERIFY_THROWS_EXCEPTION(Failure, lab.finish(BoardVisit::Done)); // followed, but perhaps not seen
+        lab.finish(BoardVisit::Done);
+        QCOMPARE(names(lab), byNow);
+        QVERIFY(!lab.hasTyped());
+        QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 1", "2026031012845^01^04 1 7"}));
+    }
+
     void whoHasANewOrderWaitsAgain()
     {
         QVERIFY(save(visitWith({"-L0103"})));
@@ -233,6 +260,12 @@ private slots:
         QCOMPARE(states(), "2/");
         QVERIFY(save(visitWith({"-L0103"})));
         QCOMPARE(clinic_->prompts.asked.size(), 1);
+
+        // Typed for the wrong patient.
+        QCOMPARE(report("").value(0).State, 7);
+        QCOMPARE(states(), "1/");
+        QCOMPARE(report("").value(0).State, 8);
+        QCOMPARE(states(), "2/");
     }
 
     void aColleaguesResultIsReplacedOnlyKnowingly()
