@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "visit/saving/visitrow.h"
 
 QStringList visitListsOf(Board board, const QString &ymd)
@@ -148,6 +149,19 @@ int BoardVisit::firstAwaited() const
     for (int row = 1; row <= rows(); ++row)
         if (isAwaited(row)) return row;
     return 1;
+}
+
+bool BoardVisit::replacesPastResult() const
+{
+    bool replaces = false;
+    for (int row = 1; row <= rows(); ++row) {
+        const QString shown = records_[row - 1].Rec_Result, typed = text(row, Result).trimmed();
+        replaces |= !shown.isEmpty() && !typed.isEmpty() && typed != shown;
+    }
+    if (!replaces || ymd_ == Clock::ymd()) return false;
+    const auto today = LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, Clock::ymd());
+    return std::ranges::any_of(
+        today, [](const LabRecord &record) { return isOrdered(record) && record.Rec_Result->isEmpty(); });
 }
 
 // The doctor may order more while a result is being typed. Refuses once: what nobody has seen isn't done.

@@ -18,6 +18,8 @@ public:
     void noteOrders();        // the user sees those that are shown
     int firstAwaited() const; // the first row without a result, or 1
     bool hasTyped() const;
+    // On an earlier day, while an order of today still waits for one. Throws DbError.
+    bool replacesPastResult() const;
     bool awaitsResults() const; // there are orders, and not one of them has a result
 
     // Stores the results that were typed and this board's state of the visit, both or neither. Answers what

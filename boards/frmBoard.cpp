@@ -4,6 +4,7 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/messages/station.h"
 #include "foundation/telling.h"
+#include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
@@ -293,14 +294,19 @@ void frmBoard::tick(int row)
     });
 }
 
-// In the chart these are the doctor's keys for saving, pressed before the department has done anything.
 bool frmBoard::mayFinish(BoardVisit::Step step)
 {
-    const Visit *open = call_.open;
-    if (!open || open->chtNo() != patient_.chtNo || open->ymd != patient_.ymd) return true;
     QStringList reasons;
-    if (choice_ && choice_->isChanged()) reasons += "바꾼 지시가 아직 Slip에 들어가지 않았습니다.";
-    if (board_ == Board::Lab && orders_.awaitsResults()) reasons += "검사 결과가 하나도 없습니다.";
+    if (orders_.replacesPastResult())
+        reasons += QString("%1에 저장한 결과가 바뀝니다. 오늘 지시에는 아직 결과가 없습니다.")
+                       .arg(dashedYmd(patient_.ymd));
+    // In the chart these are the doctor's keys for saving, pressed before the department has done anything.
+    const Visit *open = call_.open;
+    const bool isDoctors = open && open->chtNo() == patient_.chtNo && open->ymd == patient_.ymd;
+    if (isDoctors && choice_ && choice_->isChanged())
+        reasons += "바꾼 지시가 아직 Slip에 들어가지 않았습니다.";
+    if (isDoctors && board_ == Board::Lab && orders_.awaitsResults())
+        reasons += "검사 결과가 하나도 없습니다.";
     return reasons.isEmpty() ||
            ask(reasons.join('\n') + "\n\n그래도 " + (step == BoardVisit::Done ? "완료" : "확인") + "할까요?",
                windowTitle(), Answer::No, Sign::Warning);
@@ -309,12 +315,14 @@ bool frmBoard::mayFinish(BoardVisit::Step step)
 void frmBoard::finish(BoardVisit::Step step)
 {
     if (chtNo_->text().trimmed() != patient_.chtNo) return void(openTyped()); // nobody is finished unseen
-    if (!mayFinish(step)) return;
-    QList<WaitPayMessage> messages;
-    if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
+    std::optional<QList<WaitPayMessage>> messages;
+    succeeds(board_, [&] {
+        if (mayFinish(step)) messages = orders_.finish(step);
+    });
+    if (!messages) return;
     list_.refresh(patient_.chtNo);
     offerSteps();
-    for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
+    for (const WaitPayMessage &message : std::as_const(*messages)) Station::current().send(message);
     ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     listView_->mark({});
     listView_->setFocus();

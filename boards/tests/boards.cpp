@@ -268,6 +268,22 @@ private slots:
         QCOMPARE(states(), "2/");
     }
 
+    void aResultIsLateOnlyWhileTodaysIsAwaited()
+    {
+        QVERIFY(save(visitWith({"-L0103"})));
+        report("143");
+        BoardVisit lab(Board::Lab);
+        lab.read(chtNo, ymd);
+        lab.setText(1, BoardVisit::Result, "150");
+        QVERIFY(!lab.replacesPastResult()); // a correction
+        Visit today = Visit::open(chtNo, Clock::ymd());
+        VisitClinic::write(today, {"J06.9", "-L0104"});
+        QVERIFY(save(today));
+        QVERIFY(lab.replacesPastResult());
+        lab.setText(1, BoardVisit::Result, "");
+        QVERIFY(!lab.replacesPastResult());
+    }
+
     void aColleaguesResultIsReplacedOnlyKnowingly()
     {
         QVERIFY(save(visitWith({"-L0103"})));
