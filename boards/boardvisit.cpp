@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "visit/saving/visitrow.h"
 
 QStringList visitListsOf(Board board, const QString &ymd)
@@ -24,6 +25,11 @@ static QList<Sheet::Column> columnsOf(Board board)
     return first + QList<Sheet::Column>{{"투여량", 56}, {"용법", 60}, {"시간", 50}};
 }
 
+static bool isOrdered(const LabRecord &record)
+{
+    return record.Rec_Tn(LabRecord::State) == LabRecord::Ordered;
+}
+
 BoardVisit::BoardVisit(Board board) : Sheet(columnsOf(board)), board_(board) {}
 
 // ---- showing
@@ -34,6 +40,14 @@ void BoardVisit::read(const QString &chtNo, const QString &ymd)
     ymd_ = ymd;
     show({});
     follow();
+    noteOrders();
+}
+
+void BoardVisit::noteOrders()
+{
+    known_.clear();
+    for (const LabRecord &record : std::as_const(records_))
+        if (isOrdered(record)) known_ += record.Rec_Key;
 }
 
 void BoardVisit::follow()
@@ -41,30 +55,29 @@ void BoardVisit::follow()
     if (!chtNo_.isEmpty()) follow(LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, ymd_));
 }
 
-void BoardVisit::follow(QList<LabRecord> records)
+// Each keeps its row while the patient is open, since the next result is typed where the mark stands: one
+// that was withdrawn stays there, and new ones come below.
+void BoardVisit::follow(QList<LabRecord> now)
 {
-    const QList<LabRecord> mine = typed();
-    QMap<QString, std::pair<QString, QString>> results; // as it was shown, and as it is typed
-    for (int row = 1; row <= rows(); ++row)
-        results[records_[row - 1].Rec_Key] = {records_[row - 1].Rec_Result, text(row, Result)};
-    for (const LabRecord &record : mine)
-        if (std::ranges::none_of(records,
-                                 [&](const LabRecord &other) { return other.Rec_Key == record.Rec_Key; })) {
-            records += record;
-            records.last().Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
+    QMap<int, QString> typed;
+    QList<LabRecord> records = records_;
+    for (int row = 1; row <= rows(); ++row) {
+        LabRecord &record = records[row - 1];
+        const QString shown = record.Rec_Result;
+        if (shown != text(row, Result).trimmed()) typed[row] = text(row, Result);
+        const auto found = std::ranges::find_if(
+            now, [&](const LabRecord &other) { return other.Rec_Key == record.Rec_Key; });
+        if (found != now.end()) {
+            record = *found;
+            now.erase(found);
+        } else {
+            record.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn;
+            record.Rec_Result.clear();
         }
-    show(records);
-    for (int row = 1; row <= rows(); ++row)
-        for (const LabRecord &record : mine)
-            if (record.Rec_Key == records_[row - 1].Rec_Key) {
-                records_[row - 1].Rec_Result = results[record.Rec_Key].first;
-                setText(row, Result, results[record.Rec_Key].second);
-            }
-}
-
-static bool isOrdered(const LabRecord &record)
-{
-    return record.Rec_Tn(LabRecord::State) == LabRecord::Ordered;
+        if (typed.contains(row)) record.Rec_Result = shown;
+    }
+    show(records + now);
+    for (const auto &[row, text] : typed.asKeyValueRange()) setText(row, Result, text);
 }
 
 void BoardVisit::show(const QList<LabRecord> &records)
@@ -126,19 +139,40 @@ bool BoardVisit::awaitsResults() const
     return !results.isEmpty() && results.join(QString()).isEmpty();
 }
 
-// The doctor may order more while a result is being typed. Refuses once, and shows it: what nobody has seen
-// isn't done.
-void BoardVisit::tellOfNewOrders(const QList<LabRecord> &now)
+bool BoardVisit::isAwaited(int row) const
+{
+    return isOrdered(records_[row - 1]) && text(row, Result).trimmed().isEmpty();
+}
+
+int BoardVisit::firstAwaited() const
+{
+    for (int row = 1; row <= rows(); ++row)
+        if (isAwaited(row)) return row;
+    return 1;
+}
+
+bool BoardVisit::replacesPastResult() const
+{
+    bool replaces = false;
+    for (int row = 1; row <= rows(); ++row) {
+        const QString shown = records_[row - 1].Rec_Result, typed = text(row, Result).trimmed();
+        replaces |= !shown.isEmpty() && !typed.isEmpty() && typed != shown;
+    }
+    if (!replaces || ymd_ == Clock::ymd()) return false;
+    const auto today = LabRecord::ofVisit(Database(boardPath(board_)), chtNo_, Clock::ymd());
+    return std::ranges::any_of(
+        today, [](const LabRecord &record) { return isOrdered(record) && record.Rec_Result->isEmpty(); });
+}
+
+// The doctor may order more while a result is being typed. Refuses once: what nobody has seen isn't done.
+void BoardVisit::tellOfNewOrders()
 {
     QStringList names;
-    for (const LabRecord &record : now) {
-        const auto isShown = [&](const LabRecord &shown) {
-            return shown.Rec_Key == record.Rec_Key && isOrdered(shown);
-        };
-        if (isOrdered(record) && std::ranges::none_of(records_, isShown)) names += record.Rec_Nm.text();
-    }
+    for (int row = 1; row <= rows(); ++row)
+        if (isAwaited(row) && !known_.contains(records_[row - 1].Rec_Key))
+            names += records_[row - 1].Rec_Nm.text();
+    noteOrders();
     if (names.isEmpty()) return;
-    follow(now);
     throw Failure(QString("그 사이에 지시가 추가되었습니다.\n\n%1\n\n이대로 마치려면 다시 저장하세요.")
                       .arg(names.join('\n')));
 }
@@ -160,10 +194,15 @@ void BoardVisit::tellOfColleague(const Database &department)
     }
 }
 
+// Of an order that was withdrawn only its result was left.
 static void storeResult(const Database &department, LabRecord record)
 {
-    if (department.run("update {lab_list} set kulga = ? where key = ?",
-                       {record.Rec_Result.value(), record.Rec_Key.value()}))
+    const Value key = record.Rec_Key.value();
+    const bool isEmptied = record.Rec_Result->isEmpty();
+    if (isEmptied)
+        department.run("delete from {lab_list} where key = ? and tn1 = ?", {key, int(LabRecord::Withdrawn)});
+    if (department.run("update {lab_list} set kulga = ? where key = ?", {record.Rec_Result.value(), key}) ||
+        isEmptied)
         return;
     record.Rec_Tn(LabRecord::State) = LabRecord::Withdrawn; // by the doctor, while it was being done
     record.add(department);
@@ -181,13 +220,19 @@ QList<WaitPayMessage> BoardVisit::finish(Step step)
     QList<Database> databases = Database::together(visitListsOf(board_, ymd_) << boardPath(board_));
     const Database department = databases.takeLast();
     Transaction both(department);
-    tellOfNewOrders(LabRecord::ofVisit(department, chtNo_, ymd_));
+    follow(LabRecord::ofVisit(department, chtNo_, ymd_));
+    tellOfNewOrders();
     tellOfColleague(department);
-    for (const LabRecord &record : typed()) storeResult(department, record);
-    const QList<WaitPayMessage> messages = moveOn(databases, step);
+    const QList<LabRecord> results = typed();
+    for (const LabRecord &record : results) storeResult(department, record);
+    // A result that was typed for the wrong patient is taken back, and this one's is still to be found.
+    const bool isTakenBack = std::ranges::any_of(
+        results, [](const LabRecord &record) { return isOrdered(record) && record.Rec_Result->isEmpty(); });
+    const QList<WaitPayMessage> messages = moveOn(databases, step == Done && isTakenBack ? Ordered : step);
     const QList<LabRecord> stored = LabRecord::ofVisit(department, chtNo_, ymd_);
     both.commit();
-    show(stored);
+    for (int row = 1; row <= rows(); ++row) records_[row - 1].Rec_Result = text(row, Result);
+    follow(stored);
     return messages;
 }
 
@@ -195,6 +240,9 @@ QList<WaitPayMessage> BoardVisit::finish(Step step)
 QList<WaitPayMessage> BoardVisit::moveOn(const QList<Database> &lists, Step step) const
 {
     const BoardDesk &desk = deskOf(board_);
+    const auto [state, told] = step == Done        ? std::pair(OrderState::Done, desk.done)
+                               : step == Confirmed ? std::pair(OrderState::Confirmed, desk.confirmed)
+                                                   : std::pair(OrderState::Ordered, desk.ordered);
     QList<std::pair<Database, Class_List>> atWork, confirmed;
     for (const Database &list : lists)
         if (Class_List row; row.load(list, {ymd_ + chtNo_}) && !row.Rec_Tt(desk.state)->isEmpty())
@@ -203,10 +251,10 @@ QList<WaitPayMessage> BoardVisit::moveOn(const QList<Database> &lists, Step step
     QList<WaitPayMessage> messages;
     for (const auto &[list, row] : atWork.isEmpty() ? confirmed : atWork) {
         list.run(QString("update {list} set tt%1 = ? where Key = ?").arg(desk.state),
-                 {step == Done ? OrderState::Done : OrderState::Confirmed, row.Rec_Key.value()});
+                 {state, row.Rec_Key.value()});
         messages += messageAbout(row);
         messages.last().ListDbPath = list.path();
-        messages.last().State = step == Done ? desk.done : desk.confirmed;
+        messages.last().State = told;
     }
     return messages;
 }

@@ -15,24 +15,30 @@ public:
 
     void read(const QString &chtNo, const QString &ymd); // no chart number: nobody. Throws DbError
     void follow(); // the orders as they are by now; what was typed stays. Throws DbError
+    void noteOrders();        // the user sees those that are shown
+    int firstAwaited() const; // the first row without a result, or 1
     bool hasTyped() const;
+    // On an earlier day, while an order of today still waits for one. Throws DbError.
+    bool replacesPastResult() const;
     bool awaitsResults() const; // there are orders, and not one of them has a result
 
     // Stores the results that were typed and this board's state of the visit, both or neither. Answers what
     // the other workstations are to be told: nothing when no visit was sent here. Throws Failure.
-    enum Step { Done, Confirmed };
+    enum Step { Done, Confirmed, Ordered }; // the last one by itself, when a result was taken back
     QList<WaitPayMessage> finish(Step step);
 
 private:
     void show(const QList<LabRecord> &records);
     QStringList detailsOf(const LabRecord &record) const;
-    void follow(QList<LabRecord> records);
+    void follow(QList<LabRecord> now);
+    bool isAwaited(int row) const;
     QList<LabRecord> typed() const;
-    void tellOfNewOrders(const QList<LabRecord> &now);
+    void tellOfNewOrders();
     void tellOfColleague(const Database &department);
     QList<WaitPayMessage> moveOn(const QList<Database> &lists, Step step) const;
 
     const Board board_;
     QString chtNo_, ymd_;
     QList<LabRecord> records_;
+    QStringList known_; // the orders that the user has seen, by their keys
 };

@@ -4,6 +4,7 @@
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/messages/station.h"
 #include "foundation/telling.h"
+#include "foundation/texts.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
@@ -124,6 +125,9 @@ QLayout *frmBoard::makeGrids()
         if (!back && row == orders_.rows()) return goToNumber();
         ordersView_->goTo(std::max(1, row + (back ? -1 : 1)), BoardVisit::Result);
     };
+    // A name takes no typing.
+    connect(ordersView_, &SheetView::cellClicked, this,
+            [this](int row) { ordersView_->goTo(row, BoardVisit::Result); });
     connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
     connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
     // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
@@ -187,7 +191,7 @@ bool frmBoard::openPatient(const QString &chtNo)
         choiceBlock_->setVisible(choice_->visit().chtNo() == patient_.chtNo &&
                                  choice_->visit().ymd == patient_.ymd);
     listView_->mark(patient_.chtNo);
-    ordersView_->goTo(1, BoardVisit::Result);
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     return true;
 }
 
@@ -201,6 +205,8 @@ void frmBoard::goToNumber()
 void frmBoard::goToWork()
 {
     const bool isOnSlip = choiceBlock_ && !choiceBlock_->isHidden();
+    orders_.noteOrders(); // he may be here again, for a test that was ordered since
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     (orders_.rows() ? ordersView_ : isOnSlip ? choiceView_ : listView_)->setFocus();
 }
 
@@ -288,14 +294,19 @@ void frmBoard::tick(int row)
     });
 }
 
-// In the chart these are the doctor's keys for saving, pressed before the department has done anything.
 bool frmBoard::mayFinish(BoardVisit::Step step)
 {
-    const Visit *open = call_.open;
-    if (!open || open->chtNo() != patient_.chtNo || open->ymd != patient_.ymd) return true;
     QStringList reasons;
-    if (choice_ && choice_->isChanged()) reasons += "바꾼 지시가 아직 Slip에 들어가지 않았습니다.";
-    if (board_ == Board::Lab && orders_.awaitsResults()) reasons += "검사 결과가 하나도 없습니다.";
+    if (orders_.replacesPastResult())
+        reasons += QString("%1에 저장한 결과가 바뀝니다. 오늘 지시에는 아직 결과가 없습니다.")
+                       .arg(dashedYmd(patient_.ymd));
+    // In the chart these are the doctor's keys for saving, pressed before the department has done anything.
+    const Visit *open = call_.open;
+    const bool isDoctors = open && open->chtNo() == patient_.chtNo && open->ymd == patient_.ymd;
+    if (isDoctors && choice_ && choice_->isChanged())
+        reasons += "바꾼 지시가 아직 Slip에 들어가지 않았습니다.";
+    if (isDoctors && board_ == Board::Lab && orders_.awaitsResults())
+        reasons += "검사 결과가 하나도 없습니다.";
     return reasons.isEmpty() ||
            ask(reasons.join('\n') + "\n\n그래도 " + (step == BoardVisit::Done ? "완료" : "확인") + "할까요?",
                windowTitle(), Answer::No, Sign::Warning);
@@ -304,12 +315,15 @@ bool frmBoard::mayFinish(BoardVisit::Step step)
 void frmBoard::finish(BoardVisit::Step step)
 {
     if (chtNo_->text().trimmed() != patient_.chtNo) return void(openTyped()); // nobody is finished unseen
-    if (!mayFinish(step)) return;
-    QList<WaitPayMessage> messages;
-    if (!succeeds(board_, [&] { messages = orders_.finish(step); })) return;
+    std::optional<QList<WaitPayMessage>> messages;
+    succeeds(board_, [&] {
+        if (mayFinish(step)) messages = orders_.finish(step);
+    });
+    if (!messages) return;
     list_.refresh(patient_.chtNo);
     offerSteps();
-    for (const WaitPayMessage &message : std::as_const(messages)) Station::current().send(message);
+    for (const WaitPayMessage &message : std::as_const(*messages)) Station::current().send(message);
+    ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
     listView_->mark({});
     listView_->setFocus();
 }

@@ -196,7 +196,14 @@ static QString endOfLastClaim(const Admission &before, const Admission &after)
     return leavesMonth && wasClaimed ? end : QString();
 }
 
-void AdmissionSheet::store(int row, int number)
+// "202 C": to whoever types a bed, its room says which one is meant.
+static QString entryText(int row, const Admission &record)
+{
+    if (row != AdmissionSheet::Room && row != AdmissionSheet::BedName) return fields()[row - 1].shown(record);
+    return (record.Rec_Room + ' ' + record.Rec_Bed).trimmed();
+}
+
+bool AdmissionSheet::store(int row, int number)
 {
     const auto shows = qScopeGuard([this] { show(); });
     const Field &field = fields().at(row - 1);
@@ -210,7 +217,10 @@ void AdmissionSheet::store(int row, int number)
         ask(dashedYmd(claimed) + " 까지는 이미 청구했습니까?\n\n'예'를 누르면 그 다음날부터 청구합니다.",
             "청구기간", Answer::Yes);
     if (!claimed.isEmpty() && !beginsAfterIt) unclaimed_ = number;
+    std::optional<QString> byOthers;
     change(number, [&](Admission &record) {
+        const QString now = entryText(row, record);
+        if (now != entryText(row, before) && now != entryText(row, after)) return void(byOthers = now);
         field.enter(record, typed);
         if (beginsAfterIt)
             record.Rec_ChoStartil = QDate::fromString(claimed, "yyyyMMdd").addDays(1).toString("yyyyMMdd");
@@ -218,6 +228,11 @@ void AdmissionSheet::store(int row, int number)
             record.Rec_Outil.text() < record.Rec_Inil.text())
             throw Failure("퇴원일자가 입원일자보다 빠릅니다.");
     });
+    if (byOthers)
+        tell(QString("그 사이에 다른 컴퓨터에서 '%1'(으)로 저장하였습니다.\n\n바꾸려면 다시 입력하세요.")
+                 .arg(*byOthers),
+             "입원정보", Sign::Warning);
+    return !byOthers;
 }
 
 void AdmissionSheet::copy(int from, int to)

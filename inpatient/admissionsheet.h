@@ -24,8 +24,9 @@ public:
     std::optional<Admission> admission(int number) const;
     int last() const { return records_.isEmpty() ? 0 : records_.lastKey(); }
 
-    // Only this field of the record, so that what another workstation entered meanwhile stays.
-    void store(int row, int number);
+    // Only this field of the record, so that what another workstation entered meanwhile stays. False when it
+    // entered something there: told of it, the user may type hers again.
+    bool store(int row, int number);
     void copy(int from, int to);
     void remove(int number); // its deposits stay
 

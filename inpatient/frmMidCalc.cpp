@@ -188,7 +188,11 @@ QWidget *frmMidCalc::makeAdmissions()
     };
     admissionPane_->setContent(admissionView_);
     connect(&admissions_.sheet, &Sheet::edited, this, [this](int row, int number) {
-        if (!changeAdmission(row, number, [&] { admissions_.store(row, number); })) admissionView_->refuse();
+        bool isStored = true;
+        if (!changeAdmission(row, number, [&] { isStored = admissions_.store(row, number); }))
+            admissionView_->refuse();
+        else if (!isStored)
+            admissionView_->refuse(SheetView::GivenUp);
     });
     connect(admissionView_, &SheetView::menuWanted, this, &frmMidCalc::showAdmissionMenu);
     return admissionPane_;

@@ -80,7 +80,11 @@ void WardBoard::showPatients()
     }
     if (beds_.isEmpty()) return;
 
-    for (const Admission &stay : admissionsWhere(ward(), "tn1 = 0 order by inil, Key")) {
+    // Of one that is claimed in several months, each with a record, only the last is marked at the end.
+    const QString present =
+        "tn1 = 0 and not exists (select 1 from {ipinf} later where later.Code = ipinf.Code"
+        " and later.inil = ipinf.inil and later.no > ipinf.no and later.tn1 = 1) order by inil, Key";
+    for (const Admission &stay : admissionsWhere(ward(), present)) {
         const QString bed = Bed(stay.Rec_Room, stay.Rec_Bed).Rec_Key;
         const int row = stay.holdsBed() ? freeRows.take(bed) : 0;
         if (row)

@@ -3,6 +3,7 @@
 #include "boards/boardvisit.h"
 #include "foundation/selection.h"
 #include "platform/paths.h"
+#include "visit/departments/labresults.h"
 #include "visit/saving/visitrow.h"
 #include "visit/tests/visitclinic.h"
 
@@ -132,6 +133,9 @@ private slots:
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^02 2 정상"});
         QCOMPARE(rows(Board::Xray), QStringList());
         QCOMPARE(states(), "2/1");
+        LabResultSheet results;
+        results.show(LabRecord::ofPatient(Board::Lab, chtNo));
+        QCOMPARE(results.text(3, LabResultSheet::Result), "(취소) 정상");
 
         Visit again = visitWith({"-L01"});
         again.orders[Orders::first].notClaimed = true;
@@ -141,6 +145,8 @@ private slots:
         clinic_->prompts.answers = {Answer::Yes, Answer::Yes};
         QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^02 2 정상"});
+        report(""); // nobody awaits another one
+        QCOMPARE(rows(Board::Lab), QStringList());
     }
 
     void othersLeaveTheRowsAlone()
@@ -211,6 +217,71 @@ private slots:
         QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 2 정상", "2026031012845^01^03 1 12",
                                                 "2026031012845^01^04 1"}));
         QVERIFY(visitRow().Rec_Sw(Class_List::Paid) == 1 && visitRow().Rec_TotPrice == bill);
+    }
+
+    // The next result is typed where the mark stands.
+    void aTestKeepsItsRowWhileThePatientIsOpen()
+    {
+        const auto names = [](const BoardVisit &lab) {
+            QStringList names;
+            for (int row = 1; row <= lab.rows(); ++row) names += lab.text(row, BoardVisit::Name);
+            return names;
+        };
+        QVERIFY(save(visitWith({"-L0103", "-L0104"})));
+        BoardVisit lab(Board::Lab), later(Board::Lab);
+        lab.read(chtNo, ymd);
+        const QStringList first = names(lab);
+        lab.setText(2, BoardVisit::Result, "7");
+        QVERIFY(save(visitWith({"-L0102", "-L0104"})));
+        lab.follow();
+        later.read(chtNo, ymd);
+        const QStringList byNow{"(취소) " + first[0], first[1], names(later)[0]};
+        QCOMPARE(names(lab), byNow);
+        QCOMPARE(lab.text(2, BoardVisit::Result), "7");
+        QCOMPARE(lab.firstAwaited(), 3);
+        QVERIFY_THROWS_EXCEPTION(Failure, lab.finish(BoardVisit::Done)); // followed, but perhaps not seen
+        lab.finish(BoardVisit::Done);
+        QCOMPARE(names(lab), byNow);
+        QVERIFY(!lab.hasTyped());
+        QCOMPARE(rows(Board::Lab), (QStringList{"2026031012845^01^02 1", "2026031012845^01^04 1 7"}));
+    }
+
+    void whoHasANewOrderWaitsAgain()
+    {
+        QVERIFY(save(visitWith({"-L0103"})));
+        report("12");
+        QVERIFY(save(visitWith({"-L0103", "-L0104"})));
+        QVERIFY(clinic_->prompts.asked.isEmpty());
+        QCOMPARE(close_.states, (QList{7, 3}));
+        QCOMPARE(states(), "1/");
+        BoardVisit lab(Board::Lab);
+        lab.read(chtNo, ymd);
+        lab.finish(BoardVisit::Done); // one that is sent out
+        QCOMPARE(states(), "2/");
+        QVERIFY(save(visitWith({"-L0103"})));
+        QCOMPARE(clinic_->prompts.asked.size(), 1);
+
+        // Typed for the wrong patient.
+        QCOMPARE(report("").value(0).State, 7);
+        QCOMPARE(states(), "1/");
+        QCOMPARE(report("").value(0).State, 8);
+        QCOMPARE(states(), "2/");
+    }
+
+    void aResultIsLateOnlyWhileTodaysIsAwaited()
+    {
+        QVERIFY(save(visitWith({"-L0103"})));
+        report("143");
+        BoardVisit lab(Board::Lab);
+        lab.read(chtNo, ymd);
+        lab.setText(1, BoardVisit::Result, "150");
+        QVERIFY(!lab.replacesPastResult()); // a correction
+        Visit today = Visit::open(chtNo, Clock::ymd());
+        VisitClinic::write(today, {"J06.9", "-L0104"});
+        QVERIFY(save(today));
+        QVERIFY(lab.replacesPastResult());
+        lab.setText(1, BoardVisit::Result, "");
+        QVERIFY(!lab.replacesPastResult());
     }
 
     void aColleaguesResultIsReplacedOnlyKnowingly()

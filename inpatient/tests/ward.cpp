@@ -86,6 +86,28 @@ private slots:
         }
     }
 
+    // Who is claimed by the month has a record for each, and only the last one is marked when he leaves.
+    void whoHasLeftHoldsNoBed()
+    {
+        Bed("301", "A").add(W::ward());
+        const auto isFree = [] {
+            WardBoard board;
+            board.load();
+            return board.sheet.text(1, WardBoard::ChtNo).isEmpty() && board.troubleOf("77").isEmpty();
+        };
+        Admission april = W::stay(Admission::Insured), may = W::stay(Admission::Insured, "77", 2);
+        april.add(W::ward());
+        may.store(W::ward());
+        QVERIFY(!isFree());
+        may.Rec_Discharged = 1;
+        may.store(W::ward());
+        QVERIFY(isFree());
+        Admission again = W::stay(Admission::Insured, "77", 3);
+        again.Rec_Inil = "20040520";
+        again.store(W::ward());
+        QVERIFY(!isFree());
+    }
+
     void layoutIsSavedWholeOrNotAtAll()
     {
         const int memo = WardBoard::FirstNote + int(Bed::Memo);
@@ -139,7 +161,11 @@ private slots:
             admissions.sheet.setText(row, number, text);
             admissions.store(row, number);
         };
+        put(nurse, A::Room, 9, "202");
         put(nurse, A::BedName, 9, "C");
+        put(desk, A::BedName, 9, "B"); // of 301, which she still sees
+        QVERIFY(clinic_->prompts.texts().join(' ').contains("'202 C'"));
+        QCOMPARE(desk.sheet.text(A::Room, 9) + desk.sheet.text(A::BedName, 9), "202C");
         put(desk, A::Left, 9, "2004-5-9");
         for (const auto &[row, wrong] : {std::pair{A::Left, "어제"},
                                          {A::Left, "20040231"},

@@ -206,6 +206,30 @@ private slots:
         QCOMPARE(results(), "13||");
     }
 
+    void aLaterOrderGetsItsOwnResult()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        sendToLab({"12845"});
+        SmallScreen<MdiPerson> desk;
+        desk.run<frmBoard>("lab", [&](frmBoard &board) {
+            gridWith(board, BoardList::State, "상태")->setFocus();
+            type("\r12\r");
+            press(Qt::Key_Insert);
+            Visit visit = Visit::open("12845", "20260316");
+            VisitClinic::write(visit, {"-L0104"});
+            SendingClose close;
+            QVERIFY(saveVisit(visit, close).stored);
+            station.send({.ChtNo = "12845", .Ymd = "20260316"});
+            type("\r7\r");
+            press(Qt::Key_Insert);
+        });
+        QStringList results;
+        for (const LabRecord &row : LabRecord::ofVisit(Database(boardPath(Board::Lab)), "12845", "20260316"))
+            results += row.Rec_Result.text();
+        QCOMPARE(results, (QStringList{"12", "7"}));
+    }
+
     // Insert and F9 save a visit there, and a number opens the next patient.
     void overTheDoctorsVisit()
     {
@@ -278,6 +302,7 @@ private slots:
             QCOMPARE(textsOf(orders), QStringList{"허리 표층열치료"});
             QCOMPARE(textsOf(orders, BoardVisit::FirstDetail) + textsOf(orders, BoardVisit::FirstDetail + 1),
                      (QStringList{"2", "A"}));
+            click(orders, 1); // on its name
             type("ok");
             clinic.prompts.answers = {Answer::No, Answer::Yes}; // whether the result may be lost
             click(list, 2);

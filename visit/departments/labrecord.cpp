@@ -76,6 +76,12 @@ QList<LabRecord> LabRecord::ofVisit(const Database &database, const QString &cht
     return records;
 }
 
+QString LabRecord::resultText() const
+{
+    const bool isWithdrawn = Rec_Tn(State) == Withdrawn && !Rec_Result->isEmpty();
+    return (isWithdrawn ? "(취소) " : "") + Rec_Result.text();
+}
+
 QString LabRecord::exposuresText() const
 {
     if (Rec_Tn(Exposures) == 0) return {};

@@ -45,5 +45,6 @@ public:
 
     static QList<LabRecord> ofVisit(const Database &database, const QString &chtNo, const QString &ymd);
 
+    QString resultText() const;    // "(취소) fx-" when its order was withdrawn
     QString exposuresText() const; // "2", of a retake "2^2"
 };

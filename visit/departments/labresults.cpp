@@ -74,7 +74,7 @@ void LabItemSheet::show(const QList<BoardItem> &items, const QList<LabRecord> &r
     }
     for (const LabRecord &record : records)
         if (record.Rec_Ymd == ymd)
-            addResult(rowOf(record), Result, record.Rec_Result);
+            addResult(rowOf(record), Result, record.resultText());
         else
             showOtherDay(record, FirstOtherDay + int(otherDays[record.board].indexOf(record.Rec_Ymd.text())));
     mark({});
@@ -98,8 +98,7 @@ void LabItemSheet::showOtherDay(const LabRecord &record, int column)
     const bool isDone = !record.Rec_Result->isEmpty();
     const QStringList taken{record.exposuresText(), record.Rec_Tt(LabRecord::XrayUsage),
                             record.Rec_Tt(LabRecord::Films)};
-    addResult(row, column,
-              !isDone && record.board == Board::Xray ? taken.join(',') : record.Rec_Result.text());
+    addResult(row, column, !isDone && record.board == Board::Xray ? taken.join(',') : record.resultText());
     if (fill(row, column) != Fill::NoteRed) setFill(row, column, isDone ? Fill::NoteRed : Fill::NoteYellow);
 }
 
@@ -182,8 +181,8 @@ void LabResultSheet::show(const QList<LabRecord> &records)
         const int row = appendRow(*this);
         setText(row, Name, ' ' + record.Rec_Nm.text());
         if (record.Rec_Result->isEmpty()) setTone(row, Name, Tone::Warning);
-        setText(row, Result, record.Rec_Result);
-        setTip(row, Result, record.Rec_Result);
+        setText(row, Result, record.resultText());
+        setTip(row, Result, record.resultText());
         setText(row, Exposures, record.exposuresText());
         setText(row, Usage, record.Rec_Tt(LabRecord::XrayUsage));
         setText(row, Films, record.Rec_Tt(LabRecord::Films));

@@ -5,6 +5,8 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "platform/rounding.h"
+#include "visit/claimlines.h"
+#include "visit/departments/labrecord.h"
 #include "visit/saving/collect.h"
 
 #include <algorithm>
@@ -271,11 +273,34 @@ static std::optional<BoardNews> askAgain(const BoardDesk &desk, const QString &s
     return BoardNews{desk.board};
 }
 
+// It is to be done whatever became of the others, so there is nothing to ask.
+static bool hasNewOrder(Board board, const Visit &visit)
+{
+    try {
+        const Reading reading;
+        const auto known = LabRecord::ofVisit(Database(boardPath(board)), visit.chtNo(), visit.ymd);
+        for (const OrderLine &order : expandOrders(visit).boards)
+            for (const LabRecord &asked : LabRecord::askedBy(order, visit))
+                if (asked.board == board && std::ranges::none_of(known, [&](const LabRecord &row) {
+                        return row.Rec_Key == asked.Rec_Key;
+                    }))
+                    return true;
+    } catch (const DbError &) {
+        // The save, which writes there, tells why.
+    }
+    return false;
+}
+
 QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
 {
     QList<BoardNews> all;
-    for (const BoardDesk &desk : desks)
-        if (closing.boards.contains(desk.board) && isOn(desk.setting))
-            if (const auto news = askAgain(desk, closing.row.Rec_Tt(desk.state))) all += *news;
+    for (const BoardDesk &desk : desks) {
+        if (!closing.boards.contains(desk.board) || !isOn(desk.setting)) continue;
+        const QString state = closing.row.Rec_Tt(desk.state);
+        if (state.isEmpty() || hasNewOrder(desk.board, closing.visit))
+            all += BoardNews{desk.board};
+        else if (const auto news = askAgain(desk, state))
+            all += *news;
+    }
     return all;
 }

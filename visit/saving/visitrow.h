@@ -52,5 +52,5 @@ WaitPayMessage messageAbout(const Class_List &row);
 // then the payment desk.
 QList<WaitPayMessage> closeMessages(const ClosingVisit &visit, const Closing &settled);
 
-// The departments that are told of their orders. Where one is at work on earlier ones the user decides.
+// The departments that are told of their orders. Where one has had them all before the user decides.
 QList<BoardNews> askAboutBoards(const ClosingVisit &visit);
