@@ -27,7 +27,7 @@ public:
     // Only this field of the record, so that what another workstation entered meanwhile stays.
     void store(int row, int number);
     void copy(int from, int to);
-    void remove(int number); // its deposits stay
+    void remove(int number); // not while money is left under it
 
     Sheet sheet;
 

@@ -327,6 +327,24 @@ private slots:
         QCOMPARE(ledger.payments().paid, 0);
     }
 
+    // The next stay gets the number again.
+    void noMoneyIsLeftToADeletedAdmission()
+    {
+        const Admission stay = W::stay(Admission::Insured);
+        stay.add(W::ward());
+        AdmissionSheet admissions;
+        admissions.load(clinic_->patient);
+        DepositLedger ledger;
+        ledger.load(clinic_->patient, stay);
+        put(ledger, 1, "20040503", "50000");
+        QVERIFY_THROWS_EXCEPTION(Failure, admissions.remove(1));
+        QVERIFY(admissions.admission(1));
+        W::storeTwoDays(Settings::at(2)); // whose ledger has what is paid back
+        put(ledger, 2, "20040504", "-50000");
+        admissions.remove(1);
+        QVERIFY(!admissions.admission(1));
+    }
+
     void aStoredDepositIsSaidToBe()
     {
         DepositLedger ledger;
