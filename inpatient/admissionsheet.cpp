@@ -243,8 +243,28 @@ void AdmissionSheet::copy(int from, int to)
     });
 }
 
+// The patient's next stay gets the number again, and with it what is left there. A deposit that was paid back
+// is two entries.
+static void requireNoMoney(const Admission &record)
+{
+    qint64 paid = 0, discount = 0;
+    for (const QString &path : ledgersOf(Settings::current()))
+        for (Rows row =
+                 Database(path).rows("select sum(sprice), sum(Dc) from {misu} where Code = ? and tn1 = ?",
+                                     {record.Rec_Code.text(), record.number()});
+             row.next();)
+            paid += row.number(0), discount += row.number(1);
+    if (!paid && !discount) return;
+    throw Failure(
+        QString("입원정보번호 %1 에 중간수납 %2원, DC %3원이 남아 있어서 삭제할 수 없습니다.\n\n"
+                "환자에게 돌려준 금액은 돌려준 날짜에 '-'를 붙여 넣고, 잘못 넣은 금액은 지우세요.")
+            .arg(record.number())
+            .arg(amountText(paid), amountText(discount)));
+}
+
 void AdmissionSheet::remove(int number)
 {
+    requireNoMoney(Admission(patient_.chtNo, number));
     Database(Settings::current().Path_IpInf, Database::Shared)
         .run("delete from {ipinf} where Key = ?", {Admission(patient_.chtNo, number).Rec_Key.text()});
     records_.remove(number);

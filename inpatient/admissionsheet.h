@@ -28,7 +28,7 @@ public:
     // entered something there: told of it, the user may type hers again.
     bool store(int row, int number);
     void copy(int from, int to);
-    void remove(int number); // its deposits stay
+    void remove(int number); // not while money is left under it
 
     Sheet sheet;
 

@@ -34,6 +34,12 @@ QString InpatientBill::notice() const
         notes += QString("보험구분이 다른 입원 %1일은 계산하지 않았습니다.").arg(otherDays.size());
     if (!sharedDay.isEmpty())
         notes += dashedYmd(sharedDay) + " 은 앞 입원의 퇴원일이어서 그 계산서에 있습니다.";
+    if (stayBefore)
+        notes += QString("입원정보번호 %1 은 입원구분이 달라서 계산서와 중간수납이 따로 있습니다.")
+                     .arg(stayBefore);
+    if (takenAtDesk)
+        notes +=
+            QString("수납창구에서 받은 %1원은 중간수납에 적은 만큼만 빠집니다.").arg(amountText(takenAtDesk));
     if (daysWithoutFee) notes += QString("입원료가 없는 날이 %1일 있습니다.").arg(daysWithoutFee);
     if (!outdatedDays.isEmpty()) {
         QStringList days;

@@ -61,6 +61,9 @@ struct InpatientBill {
     QStringList otherDays; // in the ward under another insurance
     QString sharedDay;     // on which the stay before ended, whose bill has it
     int daysWithoutFee = 0;
+    int stayBefore = 0; // the number of the one that this one follows under another insurance
+
+    qint64 takenAtDesk = 0; // on its days, as of a visit before the admission: that is no deposit
 
     // What is wrong on it: days that were stored before the day of discharge was known, at another price.
     QStringList outdatedDays;

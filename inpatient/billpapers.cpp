@@ -1,6 +1,7 @@
 #include "inpatient/billpapers.h"
 
 #include "foundation/codes.h"
+#include "foundation/records/list.h"
 #include "foundation/selection.h"
 #include "payment/receipts/receiptform.h"
 #include "platform/clock.h"
@@ -84,6 +85,36 @@ static bool beginsOnDischarge(const Admission &stay)
         });
 }
 
+// Whose insurance changed in mid-stay has two admissions with a bill each.
+static int stayBefore(const Admission &stay)
+{
+    const QDate begin = QDate::fromString(stay.Rec_Inil, "yyyyMMdd");
+    int number = 0;
+    if (!begin.isValid()) return number;
+    for (const Admission &other : admissionsWhere(
+             Database(Settings::current().Path_IpInf), "Code = ? and Bun <> ? and outil in (?, ?)",
+             {stay.Rec_Code.text(), int(stay.Rec_Bun), stay.Rec_Inil.text(),
+              begin.addDays(-1).toString("yyyyMMdd")}))
+        if (other.holdsBed()) number = other.number();
+    return number;
+}
+
+static qint64 takenAtDesk(const Class_Setup &department, const Admission &stay, const QDate &from,
+                          const QDate &to)
+{
+    qint64 taken = 0;
+    for (int year = from.year(); year <= to.year(); ++year)
+        for (Rows row = Database(department.Path_List + QString::number(year))
+                            .rows("select * from {list} where Code = ? and Ymd between ? and ?",
+                                  {stay.Rec_Code.text(), from.toString("yyyyMMdd"), to.toString("yyyyMMdd")});
+             row.next();) {
+            Class_List visit;
+            visit.load(row);
+            if (stay.covers(visit.Rec_Gb(Class_List::Insurance))) taken += visit.takenForBill();
+        }
+    return taken;
+}
+
 static qint64 amountOf(const std::vector<AskLine> &lines)
 {
     double won = 0;
@@ -133,6 +164,8 @@ static InpatientBill billOf(const Admission &stay, const QDate &from, const QDat
     InpatientBill bill = InpatientBillCalc(days, stay, department);
     if (sharesDay) bill.sharedDay = stay.Rec_Inil;
     if (!stay.holdsBed()) return bill;
+    bill.stayBefore = stayBefore(stay);
+    bill.takenAtDesk = takenAtDesk(department, stay, from, to);
 
     for (const BilledDay &day : std::as_const(days))
         if (stay.covers(day.insuranceClass) && isOutdated(day, chtNo)) bill.outdatedDays += day.ymd;

@@ -2,6 +2,7 @@
 
 #include "look/sheetview.h"
 #include "look/theme.h"
+#include "look/typeahead.h"
 
 #include <QHBoxLayout>
 #include <QPushButton>
@@ -20,6 +21,8 @@ Dialog::Dialog(const QString &title, QWidget *parent)
     buttons_->setSpacing(6);
     buttons_->addStretch();
 }
+
+int Dialog::exec() { return execUnannounced(*this); }
 
 void Dialog::done(int result)
 {
@@ -66,7 +69,7 @@ QPushButton *Dialog::addWayOut(const QString &text, std::function<void()> done)
     QPushButton *button = addButton(text, [] {});
     connect(button, &QPushButton::clicked, this, &QDialog::reject); // also when an entry is refused
     button->setFocusPolicy(Qt::TabFocus);
-    // The dialog itself answers Esc, and at once. A button would go down first, and catch the next keys.
+    // The dialog itself answers Esc, when nothing in it has a use for the key.
     if (button->shortcut() == QKeySequence(Qt::Key_Escape)) button->setShortcut({});
     return button;
 }

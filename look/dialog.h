@@ -25,6 +25,7 @@ public:
     QPushButton *addWayOut(const QString &text, std::function<void()> done = {});
     static void setText(QPushButton *button, const QString &text); // and with it the key
 
+    int exec() override;
     void done(int result) override;
 
 signals:

@@ -174,6 +174,23 @@ public:
     }
 };
 
+// A key clicks its button at once. Qt would show it pressed for a moment first, and the next keys would still
+// change what the click is about to close.
+class ButtonKeys : public QObject
+{
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject *receiver, QEvent *event) override
+    {
+        if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent *>(event)->isAmbiguous())
+            return false;
+        auto *button = qobject_cast<QAbstractButton *>(receiver);
+        if (!button) return false;
+        button->click();
+        return true;
+    }
+};
+
 // What Qt words itself: the colour dialog, and the menu of a text field.
 static void speakKorean(QApplication &app)
 {
@@ -188,6 +205,7 @@ void apply(QApplication &app)
     speakKorean(app);
     app.setStyle(new Style);
     app.installEventFilter(new AltLetters(&app));
+    app.installEventFilter(new ButtonKeys(&app));
     app.setPalette(palette());
     app.setFont(font(13));
     app.setStyleSheet(styleSheet());

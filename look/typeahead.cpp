@@ -36,6 +36,8 @@ public:
         handOutSoon();
     }
 
+    void drop() { keys_.clear(); }
+
 private:
     KeyQueue() : QObject(qApp) {}
 
@@ -112,34 +114,63 @@ static void waitForKeyboard(QWidget *window)
 }
 
 // Until an X11 desktop has noticed that a dialog is gone, it gives the keys to nobody.
+static QPointer<QTimer> bridge;
+
+static void endBridge()
+{
+    if (!bridge) return;
+    static_cast<QWindow *>(bridge->parent())->setKeyboardGrabEnabled(false);
+    delete bridge;
+}
+
 static void bridgeTo(QWidget *window)
 {
     if (!window || QGuiApplication::platformName() != "xcb") return;
+    endBridge();
     QWindow *handle = window->windowHandle();
     if (!handle || !handle->setKeyboardGrabEnabled(true)) return;
-    static QPointer<QTimer> end;
-    delete end;
-    end = new QTimer(handle);
-    end->setSingleShot(true);
-    end->callOnTimeout(handle, [handle] { handle->setKeyboardGrabEnabled(false); });
-    end->start(300);
+    bridge = new QTimer(handle);
+    bridge->setSingleShot(true);
+    bridge->callOnTimeout(handle, endBridge);
+    bridge->start(300);
 }
+
+namespace
+{
+// What is typed behind the key that closes a dialog is for the window below.
+class WayBack
+{
+public:
+    explicit WayBack(Dialog &dialog)
+    {
+        endBridge(); // a dialog that follows another has its own keys
+        QObject::connect(&dialog, &Dialog::ending, &thisTime_, [this, &dialog] {
+            KeyQueue::instance().hold();
+            bridgeTo(below_);
+            dialog.hide(); // no key reaches a window below a modal one
+            collectKeys(); // those for the dialog would be gone with it
+        });
+    }
+
+    ~WayBack()
+    {
+        waitForKeyboard(below_);
+        KeyQueue::instance().release();
+    }
+
+private:
+    const QPointer<QWidget> below_ = QApplication::activeWindow();
+    const QObject thisTime_;
+};
+} // namespace
 
 int execWithTypeAhead(Dialog &dialog)
 {
     KeyQueue &queue = KeyQueue::instance();
-    const QPointer<QWidget> below = QApplication::activeWindow();
+    const WayBack wayBack(dialog);
     queue.hold();
-    const auto released = qScopeGuard([&] { queue.release(); });
     collectKeys();
 
-    const QObject thisTime;
-    QObject::connect(&dialog, &Dialog::ending, &thisTime, [&] {
-        queue.hold();
-        bridgeTo(below);
-        dialog.hide(); // no key reaches a window below a modal one
-        collectKeys(); // those for the dialog would be gone with it
-    });
     dialog.setModal(true);
     dialog.show();
     waitForKeyboard(&dialog);
@@ -147,6 +178,12 @@ int execWithTypeAhead(Dialog &dialog)
         queue.release();
         dialog.QDialog::exec();
     }
-    waitForKeyboard(below);
     return dialog.result();
+}
+
+int execUnannounced(Dialog &dialog)
+{
+    const WayBack wayBack(dialog);
+    KeyQueue::instance().drop();
+    return dialog.QDialog::exec();
 }

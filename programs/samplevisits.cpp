@@ -49,6 +49,7 @@ class PaidInFull : public VisitClose
     }
     void announce(const ClosingVisit &visit, const QList<WaitPayMessage> &) override
     {
+        if (InsuranceClass::isInpatient(visit.visit.insuranceClass)) return; // he pays the ward
         Database(YearListPath(Clock::today().year(), visit.visit.department), Database::Shared)
             .run("update {list} set sw2 = 1 where Key = ?", {visit.row.Rec_Key.text()});
     }

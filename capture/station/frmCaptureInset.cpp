@@ -89,9 +89,11 @@ void frmCaptureInset::makeList()
 
     auto *view = new SheetView(&list_.sheet);
     view->setEmptyText("접수한 환자가 없습니다.");
-    connect(view, &SheetView::cellChosen, this, [this](int row) {
+    const auto take = [this](int row) {
         if (const DayRow &line = list_.row(row); !line.name.isEmpty()) takePatient(line.chartNo, line.name);
-    });
+    };
+    connect(view, &SheetView::cellClicked, this, take);
+    connect(view, &SheetView::cellChosen, this, take);
     keepOpenRowMarked(view, [this] { return list_.find(chtNo_->text().trimmed()); });
     QVBoxLayout *list = titled("대기자 List", view);
     list->insertLayout(1, filters);

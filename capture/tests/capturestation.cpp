@@ -231,7 +231,9 @@ private slots:
         pedal();
         command("save");
         auto *dialog = shown<frmCaptureInset>();
-        emit dialog->findChild<SheetView *>()->cellChosen(1, 1);
+        auto *list = dialog->findChild<SheetView *>();
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {},
+                          list->visualRect(list->model()->index(0, 0)).center());
         keepPicture(dialog, "capture-save");
 
         const QString folder = Paths::real(Setup(Setting::PictureFolder));

@@ -416,12 +416,28 @@ bool frmPrice::hasRightNumber()
     return false;
 }
 
-// He may come a second time on this day: then the debt is already less by what he paid in at the first.
+static bool meansReceived(qint64 received, qint64 most)
+{
+    return received <= most ||
+           ask(QString("영수액 %1원이 수납금액과 미수금을 합한 %2원보다 많습니다. 그대로 저장할까요?")
+                   .arg(amountText(received), amountText(most)),
+               "영수액", Answer::No, Sign::Warning);
+}
+
+// Amounts that may be another patient's number. He may come a second time on this day: then the debt is
+// already less by what he paid in at the first.
 bool frmPrice::hasRightDebt()
 {
-    const std::optional<int> paidIn = typedAmounts().paidIn;
-    if (!paidIn || !owed_ || meansPaidIn(*paidIn, *owed_ + visit_.row.Rec_IPrice)) return true;
-    paymentsView_->goTo(1, Payment::PaidIn);
+    if (!owed_) return true;
+    const Closing typed = typedAmounts();
+    const qint64 owed = std::max<qint64>(0, *owed_ + visit_.row.Rec_IPrice);
+    if (typed.paidIn && !meansPaidIn(*typed.paidIn, owed))
+        paymentsView_->goTo(1, Payment::PaidIn);
+    else if (typed.received &&
+             !meansReceived(*typed.received, toCollect_ + std::max<qint64>(owed, typed.paidIn.value_or(0))))
+        paymentsView_->goTo(1, Payment::Received);
+    else
+        return true;
     paymentsView_->setFocus();
     return false;
 }

@@ -1,3 +1,4 @@
+#include "foundation/records/list.h"
 #include "foundation/selection.h"
 #include "inpatient/billpapers.h"
 #include "inpatient/tests/wardclinic.h"
@@ -353,6 +354,24 @@ private slots:
         QCOMPARE(ledger.payments().paid, 0);
     }
 
+    // The next stay gets the number again.
+    void noMoneyIsLeftToADeletedAdmission()
+    {
+        const Admission stay = W::stay(Admission::Insured);
+        stay.add(W::ward());
+        AdmissionSheet admissions;
+        admissions.load(clinic_->patient);
+        DepositLedger ledger;
+        ledger.load(clinic_->patient, stay);
+        put(ledger, 1, "20040503", "50000");
+        QVERIFY_THROWS_EXCEPTION(Failure, admissions.remove(1));
+        QVERIFY(admissions.admission(1));
+        W::storeTwoDays(Settings::at(2)); // whose ledger has what is paid back
+        put(ledger, 2, "20040504", "-50000");
+        admissions.remove(1);
+        QVERIFY(!admissions.admission(1));
+    }
+
     void aStoredDepositIsSaidToBe()
     {
         DepositLedger ledger;
@@ -552,6 +571,26 @@ private slots:
         QCOMPARE(papersOf(next, {}, {2004, 5, 12}).sheet.total, 83960);
         next.Rec_Bun = Admission::CarOut;
         QCOMPARE(notice(next, 8, 12), "보험구분이 다른 입원 1일은 계산하지 않았습니다.");
+    }
+
+    // In the morning he paid as an outpatient, and on the third day his insurance changed.
+    void moneyThatTheBillDoesNotCountIsNamed()
+    {
+        const Admission first = W::stay(Admission::Insured);
+        Admission next = W::stay(Admission::Aid1, "77", 2);
+        next.Rec_Inil = next.Rec_Outil = "20040505";
+        for (const Admission &stay : {first, next}) stay.add(W::ward());
+        for (const auto &[ymd, insurance] : {std::pair("20040503", InsuredIn), {"20040504", InsuredOut}}) {
+            Class_List visit;
+            visit.Rec_Key = ymd + QString("77"), visit.Rec_Ymd = ymd, visit.Rec_Code = "77";
+            visit.Rec_Gb(Class_List::Insurance) = insurance;
+            visit.Rec_SPrice = visit.Rec_SHPrice = 3000, visit.Rec_Sw(Class_List::Paid) = 1;
+            visit.store(Database(Settings::current().Path_List + "2004", Database::Shared));
+        }
+        QVERIFY(papersOf(first).bill->notice().startsWith(
+            "수납창구에서 받은 3,000원은 중간수납에 적은 만큼만 빠집니다."));
+        const InpatientBill bill = *papersOf(next, {}, {2004, 5, 5}).bill;
+        QCOMPARE(QPair(bill.takenAtDesk, bill.stayBefore), QPair(qint64(0), 1));
     }
 
     // The discharge is often entered after the last chart, whose price goes by it.

@@ -53,6 +53,7 @@ private slots:
     void messageAnswers_data();
     void messageAnswers();
     void aDoubleClickDoesNotPassADialogThatOpens();
+    void keysBehindTheOneThatClosesADialogPassIt();
     void questionForACodeIsLatin();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
@@ -749,6 +750,33 @@ void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
     QTimer::singleShot(200, &dialog, &QDialog::accept);
     execWithTypeAhead(dialog);
     QCOMPARE(opened.count(), 0);
+}
+
+// The next patient's number is no amount, and no answer to a question that nobody has read yet.
+void Behaviour::keysBehindTheOneThatClosesADialogPassIt()
+{
+    DialogPrompts prompts;
+    for (const bool isAsked : {false, true}) {
+        QLineEdit below;
+        show(below);
+        Dialog dialog("수납");
+        auto *amount = new QLineEdit("1500");
+        dialog.body()->addWidget(amount);
+        dialog.addMain("발행 (Insert)");
+        QTimer::singleShot(50, &dialog, [&] {
+            amount->selectAll();
+            for (const Qt::Key key : {Qt::Key_Insert, Qt::Key_6, Qt::Key_0, Qt::Key_Return})
+                QTest::keyClick(dialog.windowHandle(), key);
+        });
+        QCOMPARE(dialog.exec(), int(QDialog::Accepted));
+        QCOMPARE(amount->text(), "1500");
+        if (isAsked) {
+            QTimer::singleShot(200, &below,
+                               [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_N); });
+            QVERIFY(!ask("그래도 저장할까요?", {}, Answer::Yes));
+        }
+        QTRY_COMPARE(below.text(), isAsked ? "" : "60");
+    }
 }
 
 void Behaviour::questionForACodeIsLatin()

@@ -203,10 +203,14 @@ void MdiPerson::openPayments(frmSuNapSearch::Panel first)
     person_->showDebt();
 }
 
-// One that is open keeps its patient and its pictures.
+// One that is open keeps its pictures, unless another patient is on the form now. It asks before it loses
+// any.
 void MdiPerson::openCaptureStation()
 {
-    if (!capture_) {
+    const Class_Person patient = person_->onForm().asRead();
+    const bool isOthers =
+        capture_ && patient.Finded && capture_->pictures().owner().chtNo != patient.Rec_ChtNo;
+    if (!capture_ || (isOthers && capture_->close())) {
         person_->onForm().select(person_->age());
         capture_ = new frmCaptureOnly(this);
         capture_->setAttribute(Qt::WA_DeleteOnClose);

@@ -455,6 +455,24 @@ private slots:
         QCOMPARE(int(row("2217").Rec_IPrice), 12000);
     }
 
+    void moreIsReceivedThanIsToPay()
+    {
+        forget("2217");
+        Visit visit = visitWith("2217", {"AAP5"});
+        QVERIFY(save(visit, [&](frmPrice *dialog) {
+            type("12846"); // the next patient, too early; with the debt it could be meant
+            press(Qt::Key_Return);
+            type("128460");
+            press(Qt::Key_Insert);
+            QVERIFY(dialog->isVisible());
+            QVERIFY(clinic_.prompts.texts().last().startsWith("영수액 "));
+            type("17600");
+            press(Qt::Key_Insert);
+        }));
+        QCOMPARE(clinic_.prompts.asked.size(), 1);
+        QCOMPARE(int(row("2217").Rec_SHPrice), 17600);
+    }
+
     // The patient paid as uninsured, and got the rest back when the card was there.
     void refunded()
     {

@@ -177,24 +177,33 @@ private slots:
         QCOMPARE(search.picked(), "411450");
     }
 
-    void theCaptureStationKeepsItsPatient()
+    void theCaptureStationIsThePatientsOnTheForm()
     {
         SampleClinic clinic;
         StationLog messages;
         MdiPerson window;
         begin(window);
         window.findChild<Layouts *>()->show("환자사진");
-        for (const char *chtNo : {"874", "1195", "874"}) {
+        const auto openFor = [&](const char *chtNo) {
             window.open(chtNo);
             window.findChild<Commands *>()->run("pacs");
-        }
-        const std::unique_ptr<frmCaptureOnly> station(TestReception::station());
-        QVERIFY(station);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+            return TestReception::station();
+        };
+        const QImage taken(clinic.folder.filePath("camera/1.jpg"));
+        frmCaptureOnly *first = openFor("1195");
+        first->pictures().edit(1, taken);
+        QCOMPARE(openFor("1195"), first);
+        QVERIFY(clinic.prompts.asked.isEmpty());
+        QCOMPARE(openFor("874"), first); // its picture isn't stored
+        QCOMPARE(first->pictures().owner().chtNo, "1195");
+        clinic.prompts.answers = {Answer::Yes};
+        const std::unique_ptr<frmCaptureOnly> station(openFor("874"));
         QCOMPARE(station->pictures().owner().name, "남도현");
         QVERIFY(window.isMinimized());
 
         const auto *photo = window.findChild<frmChtPadientPic *>()->findChild<PictureBox *>();
-        QVERIFY(savePatientPhoto("874", QImage(clinic.folder.filePath("camera/1.jpg"))));
+        QVERIFY(savePatientPhoto("874", taken));
         emit station->photoSaved();
         station->close();
         QVERIFY(!window.isMinimized() && !photo->picture().isNull());
