@@ -295,14 +295,12 @@ private:
         if (orders_.at(row).isBlank()) orders_[row] = OrderLine(line); // no longer offered: as it was
     }
 
-    // Of an item that the master no longer has only the name stays, as a reminder.
+    // An item that the master no longer has stays as it was: the save asks about it.
     void placeItem(int row, const SlipLine &stored, const OrderLine &line)
     {
         if (!line.code.isEmpty()) return place(row, line);
         result.unknown += stored.Rec_Codes.toUpper();
-        OrderLine reminder;
-        reminder.name = stored.Rec_Nms;
-        place(row, reminder);
+        place(row, OrderLine(stored));
     }
 
     void addDiagnoses(const Routine &routine)

@@ -130,7 +130,7 @@ private slots:
         QTest::newRow("no such item") << none << QStringList{"2 1 -L0909"} << none << "2 1";
 
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
-                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 없어진 약"}
+                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TOLD 2x2"}
                                << "6 4";
         QTest::newRow("month and day")
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
@@ -143,7 +143,7 @@ private slots:
             << none << QStringList{"2 1 ++020305"} << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
         QTest::newRow("oral drugs only, no texts")
             << QStringList{"133=01", "134=01"} << QStringList{"2 1 +05"}
-            << QStringList{"2 TAMX 3x7 31200", "3 없어진 약"} << "4 4";
+            << QStringList{"2 TAMX 3x7 31200", "3 TOLD 2x2"} << "4 4";
         QTest::newRow("a department's item is ordered anew")
             << QStringList{"134=02"} << QStringList{"2 1 +0210"}
             << QStringList{"2 -P0103 2x1 R V", "3 TKET 1x1"} << "4 4";
