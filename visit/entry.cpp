@@ -25,6 +25,12 @@ int columnAfterCode(const OrderLine &line)
     return informs ? OrderColumn::Name : OrderColumn::Dose;
 }
 
+// Texts follow each other. That of a line that only informs belongs to its code, and the next code follows.
+int columnAfterName(const OrderLine &line)
+{
+    return columnAfterCode(line) == OrderColumn::Name ? OrderColumn::Code : OrderColumn::Name;
+}
+
 QStringList itemsLinkedTo(const Class_Medi &medi)
 {
     QStringList codes;
@@ -69,7 +75,7 @@ public:
         }
         orders_[row].name = text;
         if (orders_.at(row).isBlank()) orders_.clear(row);
-        go(row + 1, text.contains('/') ? OrderColumn::Code : OrderColumn::Name);
+        go(row + 1, text.contains('/') ? OrderColumn::Code : columnAfterName(orders_.at(row)));
     }
 
     void dose(int row, const QString &text)
@@ -194,7 +200,7 @@ private:
             go(row, OrderColumn::Name);
         } else if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
             orders_[row].name = phrases;
-            go(row + 1, OrderColumn::Name);
+            go(row + 1, columnAfterName(orders_.at(row)));
         } else if (words.size() > 1 && words.last() == "/") {
             codes(row, words.mid(0, words.size() - 1));
         } else {
@@ -521,7 +527,7 @@ EntryResult OrderEntry::pass(const Visit &visit, int row, int column)
     const auto cell = [](int row, int column) { return EntryResult{std::min(row, Orders::last), column}; };
     switch (column) {
     case OrderColumn::Code: return line.isBlank() ? cell(row + 1, column) : cell(row, columnAfterCode(line));
-    case OrderColumn::Name: return cell(row + 1, column);
+    case OrderColumn::Name: return cell(row + 1, columnAfterName(line));
     case OrderColumn::Dose: return cell(row, OrderColumn::Days);
     case OrderColumn::Days:
         if (!options.codeAfterDays) return cell(row, OrderColumn::Usage);

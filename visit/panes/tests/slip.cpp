@@ -509,7 +509,7 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        typeKeys("MANO|enter|1234|enter|up|5|enter");
+        typeKeys("MANO|enter|1234|enter|up|right|5|enter");
         QCOMPARE(desk.screen.visit.orders.at(2).name, "12345");
     }
 
