@@ -86,6 +86,9 @@ public:
 
     void days(int row, const QString &text)
     {
+        // Behind a routine or a repeated visit the keys stand here, for the days of all its drugs.
+        static const QRegularExpression beginOfCode("^[-+*?]*[A-Za-z]");
+        if (orders_.at(row).isBlank() && text.contains(beginOfCode)) return code(row, text, {});
         if (amount(row, text, &OrderLine::days) == Changed)
             lookup_.options.codeAfterFill ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Days);
         else

@@ -246,7 +246,8 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 {
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
     if (const std::optional<QString> picked = pick(result, text))
-        result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
+        result = carryOut(
+            [&, asked = result.column](OrderEntry entry) { return entry.enter(row, asked, *picked, given); });
     else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
         result = OrderEntry::pass(screen_.visit, row, column);
     if (!result.note.isEmpty()) keepNote(row, result.note);

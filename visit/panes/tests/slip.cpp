@@ -129,6 +129,9 @@ private slots:
         QCOMPARE(orders.at(4).code, "DICL");
         menu(6, OrderColumn::Name, "증상만 모두 지우기");
         QCOMPARE(codes(desk.screen.visit), QStringList{"DICL"});
+        menu(4, OrderColumn::Name, "해당 처방만 지우기");
+        typeKeys("AMBR|enter"); // in its place, as an order and not as a text
+        QCOMPARE(orders.at(4).code, "AMBR");
     }
 
     void deletions_data()
@@ -378,9 +381,10 @@ private slots:
         desk.slip->activate();
         typeKeys("++20260216|enter");
         desk.slip->enter(3, OrderColumn::Code, "*HTN");
-        typeKeys("AAP5|enter"); // the cursor stands in the days of the empty row
-        QVERIFY(clinic_.prompts.texts().last().startsWith("AAP5: 숫자가 아닙니다."));
-        typeKeys("esc");
+        typeKeys("1O|enter"); // the cursor stands in the days of the empty row
+        QVERIFY(clinic_.prompts.texts().last().startsWith("1O: 숫자가 아닙니다."));
+        typeKeys("AAP5|enter"); // a code is none the less one
+        QCOMPARE(codes(visit).last(), "AAP5");
 
         for (int row = 1; row <= 7; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
         emit desk.screen.diagnosesChanged();
