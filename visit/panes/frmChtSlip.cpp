@@ -43,12 +43,15 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     view_->setEmptyText("열린 챠트가 없습니다.");
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
+    view_->typingBegins = [this](bool isComposed) { return beginTyping(isComposed); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
     connect(view_, &SheetView::cellEntered, this, [this](int row) {
         chooseTyping(row);
         next_.reset();
         firstColumn_ = OrderColumn::Code;
     });
+    for (const auto chosen : {&SheetView::cellEntered, &SheetView::cellClicked})
+        connect(view_, chosen, this, [this](int row) { chosen_ = screen_.visit.orders.at(row); });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
     connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
     connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
@@ -195,7 +198,7 @@ void frmChtSlip::typed(int row, int column)
 
 void frmChtSlip::enter(int row, int column, const QString &text, const GivenValues &given)
 {
-    goTo(understand(row, column, text, given));
+    follow(understand(row, column, text, given), row, column);
 }
 
 void frmChtSlip::add(const QString &code)
@@ -341,7 +344,7 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
 void frmChtSlip::welcomeKeys()
 {
     if (view_->hasFocus() && !view_->isEditing() && !QGuiApplication::mouseButtons())
-        view_->goTo(view_->row(), firstColumn_);
+        goTo({view_->row(), firstColumn_});
 }
 
 void frmChtSlip::goTo(const EntryResult &next)
@@ -357,8 +360,40 @@ void frmChtSlip::walk(int row, int column, bool back)
     if (back && column > OrderColumn::Code)
         return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
     if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
-    if (row < Orders::first) return view_->goTo(Orders::first, OrderColumn::Code);
-    goTo(next ? *next : OrderEntry::pass(screen_.visit, row, column));
+    chosen_ = {};
+}
+
+// Behind the entry in a cell. The text that a code asks for is typed into its row, and one that wasn't taken
+// stays to be mended.
+void frmChtSlip::follow(const EntryResult &next, int row, int column)
+{
+    goTo(next);
+    if (next.column == OrderColumn::Name && (column != OrderColumn::Name || next.row == row))
+        chosen_ = screen_.visit.orders.at(view_->row());
+}
+
+bool frmChtSlip::isLedTo(int row) const
+{
+    const OrderLine &line = screen_.visit.orders.at(row);
+    return !line.isBlank() && line != chosen_;
+}
+
+// Where the program has led the keys, or an order came under them, a new one begins in the free row. Dose and
+// days are typed on from drug to drug.
+bool frmChtSlip::beginTyping(bool isComposed)
+{
+    const Orders &orders = screen_.visit.orders;
+    const int column = view_->column();
+    const bool isText = orders.at(view_->row()).isText();
+    if (!isLedTo(view_->row()) || (column > OrderColumn::Name && !isText)) return true;
+    if (orders.nextFree() > Orders::last) {
+        tell("처방이 가득 찼습니다.", name(), Sign::Warning);
+        return false;
+    }
+    view_->goTo(orders.nextFree(), isText || isComposed ? column : OrderColumn::Code);
+    return true;
+    if (row < Orders::first) return goTo({Orders::first, OrderColumn::Code});
+    follow(next ? *next : OrderEntry::pass(screen_.visit, row, column), row, column);
 }
 
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
@@ -396,6 +431,10 @@ void frmChtSlip::doubleClick(int row, int column)
 {
     const OrderLine &line = screen_.visit.orders.at(row);
     if (row < Orders::first) return;
+    } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
+               isLedTo(row)) {
+        key->accept();
+        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
     if (column == OrderColumn::Code && line.item.itemClass != 0) {
         const Prompt question{ClassGroup::of(line.item.itemClass).name +
                                   "을 삭제합니다...................\n\n\n"

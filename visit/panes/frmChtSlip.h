@@ -64,6 +64,9 @@ private:
     void welcomeKeys();
     void goTo(const EntryResult &next);
     void walk(int row, int column, bool back);
+    void follow(const EntryResult &next, int row, int column);
+    bool isLedTo(int row) const;
+    bool beginTyping(bool isComposed);
     void chooseTyping(int row);
     void pressed(int row, int column, QKeyEvent *key);
 
@@ -81,6 +84,8 @@ private:
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
     QStringList unknown_;                 // codes that nobody knows, until the next entry
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
+    bool isTold_ = false;                 // why the last entry was refused, by a message
+    OrderLine chosen_;                    // by mouse or arrow: only this one gives way to what is typed
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };
