@@ -144,6 +144,7 @@ void frmChtSlip::begin()
 void frmChtSlip::fill()
 {
     const Visit &visit = screen_.visit;
+    if (view_->isEditing()) sheet_.keepFree(view_->row());
     sheet_.refresh();
     day_->setYmd(visit.ymd);
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
@@ -186,13 +187,16 @@ void frmChtSlip::typed(int row, int column)
     const auto isTyped = [&](const QString &code) { return code == typed || words.contains(code); };
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     if (next_->refused.isEmpty() && !isGivenUp && std::ranges::none_of(next_->unknown, isTyped)) return;
+    const bool isCode = next_->column == OrderColumn::Code;
+    isTold_ = !next_->refused.isEmpty();
     next_.reset();
     screen_.change([&](Visit &visit) {
         visit.orders = before.orders;
         visit.diagnoses = before.diagnoses;
     });
     sheet_.refresh(row);
-    const bool isKept = column == OrderColumn::Code && !isGivenUp && screen_.isNoCode(typed);
+    const bool isKept = isCode && !isGivenUp && screen_.isNoCode(typed);
+    isTold_ |= isKept && !VisitOnScreen::isText(typed);
     view_->refuse(isGivenUp ? SheetView::GivenUp : isKept ? SheetView::Kept : SheetView::Marked);
 }
 
@@ -217,10 +221,14 @@ void frmChtSlip::write(const QString &text)
 void frmChtSlip::append(int column, const QString &text)
 {
     const Visit &visit = screen_.visit;
-    if (visit.isHidden || !view_->finishEditing()) return; // what was refused may stand in the free row
+    if (visit.isHidden || !makesWay()) return;
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
     enter(visit.orders.nextFree(), column, text);
 }
+
+// An order comes from elsewhere. What was refused may stand in the free row; it moves on, still open, unless
+// there was a message, which asks to mend it first.
+bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
 
 // In place of the one that was looked at before.
 void frmChtSlip::showRoutine(const QString &key)
@@ -236,7 +244,7 @@ void frmChtSlip::showRoutine(const QString &key)
 
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
 {
-    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !view_->finishEditing()) return;
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !makesWay()) return;
     goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
 }
 
@@ -350,16 +358,8 @@ void frmChtSlip::welcomeKeys()
 void frmChtSlip::goTo(const EntryResult &next)
 {
     view_->setFocus();
+    if (view_->isEditing()) return; // what was refused is mended first
     view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
-}
-
-void frmChtSlip::walk(int row, int column, bool back)
-{
-    if (sheet_.rows() < Orders::first) return;
-    const std::optional<EntryResult> next = std::exchange(next_, {});
-    if (back && column > OrderColumn::Code)
-        return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
-    if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
     chosen_ = {};
 }
 
@@ -392,6 +392,15 @@ bool frmChtSlip::beginTyping(bool isComposed)
     }
     view_->goTo(orders.nextFree(), isText || isComposed ? column : OrderColumn::Code);
     return true;
+}
+
+void frmChtSlip::walk(int row, int column, bool back)
+{
+    if (sheet_.rows() < Orders::first) return;
+    const std::optional<EntryResult> next = std::exchange(next_, {});
+    if (back && column > OrderColumn::Code)
+        return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
+    if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
     if (row < Orders::first) return goTo({Orders::first, OrderColumn::Code});
     follow(next ? *next : OrderEntry::pass(screen_.visit, row, column), row, column);
 }
@@ -422,6 +431,10 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {
         key->accept();
         next_ = understand(row, column, {}); // as an emptied cell, whose Enter is still to come
+    } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
+               isLedTo(row)) {
+        key->accept();
+        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
     }
 }
 
@@ -431,10 +444,6 @@ void frmChtSlip::doubleClick(int row, int column)
 {
     const OrderLine &line = screen_.visit.orders.at(row);
     if (row < Orders::first) return;
-    } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
-               isLedTo(row)) {
-        key->accept();
-        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
     if (column == OrderColumn::Code && line.item.itemClass != 0) {
         const Prompt question{ClassGroup::of(line.item.itemClass).name +
                                   "을 삭제합니다...................\n\n\n"

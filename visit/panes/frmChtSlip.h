@@ -53,6 +53,7 @@ private:
 
     void showRoutine(const QString &key);
     void append(int column, const QString &text);
+    bool makesWay();
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
     void keepNote(int row, const QString &note);
@@ -63,10 +64,10 @@ private:
 
     void welcomeKeys();
     void goTo(const EntryResult &next);
-    void walk(int row, int column, bool back);
     void follow(const EntryResult &next, int row, int column);
     bool isLedTo(int row) const;
     bool beginTyping(bool isComposed);
+    void walk(int row, int column, bool back);
     void chooseTyping(int row);
     void pressed(int row, int column, QKeyEvent *key);
 
@@ -83,9 +84,9 @@ private:
     CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
     QStringList unknown_;                 // codes that nobody knows, until the next entry
-    int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     bool isTold_ = false;                 // why the last entry was refused, by a message
     OrderLine chosen_;                    // by mouse or arrow: only this one gives way to what is typed
+    int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };

@@ -561,7 +561,10 @@ private slots:
         typeKeys("ZZZ9|enter");
         desk.slip->add("LEVO");
         desk.slip->write("기침");
-        QCOMPARE(codes(desk.screen.visit), QStringList());
+        QVERIFY(desk.slip->view()->isEditing());
+        typeKeys("AAP5|enter|1x|enter"); // in its place
+        desk.slip->add("AMBR");          // after a message the doctor mends her entry first
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"LEVO", "기침", "AAP5"}));
         typeKeys("esc");
 
         desk.beside->activate();
@@ -701,9 +704,6 @@ private slots:
         QVERIFY(clinic_.prompts.texts().join(' ').contains("6번째"));
     }
 
-    void theUsageIsExplained()
-    {
-        Desk desk;
     // Behind one that was corrected the next one is new, and there are no more than twelve.
     void diagnosesAreTypedOn()
     {
@@ -724,6 +724,9 @@ private slots:
         QVERIFY(head(desk.beside).contains("12개까지"));
     }
 
+    void theUsageIsExplained()
+    {
+        Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         const auto tip = [&](const QString &code, const QString &usage) {
             desk.slip->enter(Orders::first, OrderColumn::Code, code, {usage, {}, {}});
