@@ -21,6 +21,7 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QScopedValueRollback>
 
 frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_)),
@@ -144,7 +145,7 @@ void frmChtSlip::begin()
 void frmChtSlip::fill()
 {
     const Visit &visit = screen_.visit;
-    if (view_->isEditing()) sheet_.keepFree(view_->row());
+    if (!isEntering_ || view_->isEditing()) sheet_.keepFree(view_->row());
     sheet_.refresh();
     day_->setYmd(visit.ymd);
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
@@ -172,6 +173,13 @@ void frmChtSlip::showPrice()
 
 // ---- typing
 
+// By an entry, which also says where the keys go.
+void frmChtSlip::change(const std::function<void(Visit &)> &step)
+{
+    const QScopedValueRollback entering(isEntering_, true);
+    screen_.change(step);
+}
+
 void frmChtSlip::typed(int row, int column)
 {
     if (column == OrderColumn::NotClaimed)
@@ -190,7 +198,7 @@ void frmChtSlip::typed(int row, int column)
     const bool isCode = next_->column == OrderColumn::Code;
     isTold_ = !next_->refused.isEmpty();
     next_.reset();
-    screen_.change([&](Visit &visit) {
+    change([&](Visit &visit) {
         visit.orders = before.orders;
         visit.diagnoses = before.diagnoses;
     });
@@ -226,8 +234,6 @@ void frmChtSlip::append(int column, const QString &text)
     enter(visit.orders.nextFree(), column, text);
 }
 
-// An order comes from elsewhere. What was refused may stand in the free row; it moves on, still open, unless
-// there was a message, which asks to mend it first.
 bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
 
 // In place of the one that was looked at before.
@@ -270,7 +276,7 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 void frmChtSlip::keepNote(int row, const QString &note)
 {
     if (screen_.addNote(note) || !screen_.visit.orders.at(row).isBlank()) return;
-    screen_.change([&](Visit &visit) { visit.orders[row].name = '/' + note; });
+    change([&](Visit &visit) { visit.orders[row].name = '/' + note; });
 }
 
 static QSet<QString> boardCodes(const Orders &orders)
@@ -285,14 +291,15 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
 {
     const QSet<QString> ordered = boardCodes(screen_.visit.orders);
     EntryResult result{view_->row(), view_->column()};
-    screen_.change([&](Visit &visit) {
+    change([&](Visit &visit) {
         try {
             result = entry(OrderEntry(visit, screen_.screens()));
         } catch (const Failure &failure) {
             result.refused = failure.text;
         }
         if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
-        unknown_ = result.unknown;
+        if (!view_->isEditing()) unknown_.clear(); // one is still there to be mended
+        unknown_ += result.unknown;
         price_.start(0);
     });
     if (!ordered.contains(boardCodes(screen_.visit.orders))) emit boardOrdered();
@@ -378,19 +385,19 @@ bool frmChtSlip::isLedTo(int row) const
     return !line.isBlank() && line != chosen_;
 }
 
-// Where the program has led the keys, or an order came under them, a new one begins in the free row. Dose and
-// days are typed on from drug to drug.
+// Where the program has led the keys a new order begins in the free row, and so it does over the head. Dose
+// and days are typed on from drug to drug.
 bool frmChtSlip::beginTyping(bool isComposed)
 {
     const Orders &orders = screen_.visit.orders;
-    const int column = view_->column();
-    const bool isText = orders.at(view_->row()).isText();
-    if (!isLedTo(view_->row()) || (column > OrderColumn::Name && !isText)) return true;
+    const int row = view_->row(), column = view_->column();
+    const bool isHead = row < Orders::first && sheet_.rows() >= Orders::first;
+    if (!isHead && (!isLedTo(row) || column > OrderColumn::Name)) return true;
     if (orders.nextFree() > Orders::last) {
         tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         return false;
     }
-    view_->goTo(orders.nextFree(), isText || isComposed ? column : OrderColumn::Code);
+    view_->goTo(orders.nextFree(), isComposed || orders.at(row).isText() ? column : OrderColumn::Code);
     return true;
 }
 

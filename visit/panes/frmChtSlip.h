@@ -28,6 +28,9 @@ public:
     void write(const QString &text); // the same, into its name
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
+    // Before an order comes from elsewhere. What was refused may stand in the free row; it moves on, still
+    // open, unless there was a message, which asks to mend it first.
+    bool makesWay();
     void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
 
     SheetView *view() const { return view_; }
@@ -53,7 +56,7 @@ private:
 
     void showRoutine(const QString &key);
     void append(int column, const QString &text);
-    bool makesWay();
+    void change(const std::function<void(Visit &)> &step);
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
     void keepNote(int row, const QString &note);
@@ -87,6 +90,7 @@ private:
     bool isTold_ = false;                 // why the last entry was refused, by a message
     OrderLine chosen_;                    // by mouse or arrow: only this one gives way to what is typed
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
+    bool isEntering_ = false;
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };

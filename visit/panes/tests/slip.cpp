@@ -130,6 +130,8 @@ private slots:
         menu(6, OrderColumn::Name, "증상만 모두 지우기");
         QCOMPARE(codes(desk.screen.visit), QStringList{"DICL"});
         menu(4, OrderColumn::Name, "해당 처방만 지우기");
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
         typeKeys("AMBR|enter"); // in its place, as an order and not as a text
         QCOMPARE(orders.at(4).code, "AMBR");
     }
@@ -248,6 +250,7 @@ private slots:
             "기침 3일, LEVO 3x3, 콧물 2일, DICL 1x1");
         row("from the head", 1, Code, "enter|DICL|enter",
             "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("over the head", 1, Name, "DICL|enter", "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
         row("a code behind a text", 2, Name, "!|enter|DICL|enter",
             "기침 3일!, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
         row("begun with Left", 2, Name, "!|enter|left|DICL|enter",
