@@ -56,6 +56,7 @@ SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
 
 void SheetView::clickCell(const QModelIndex &index)
 {
+    isLed_ &= index != currentIndex();
     emit cellClicked(index.row() + 1, index.column() + 1);
     static QElapsedTimer lastSent;
     const bool isAgain = sentTo_ && !lastSent.hasExpired(QApplication::doubleClickInterval());
@@ -162,6 +163,12 @@ void SheetView::fitColumns()
 
 void SheetView::goTo(int row, int column) { setCurrentIndex(sheet_->index(row - 1, column - 1)); }
 
+void SheetView::lead(int row, int column)
+{
+    goTo(row, column);
+    isLed_ = true;
+}
+
 void SheetView::editCell(int row, int column)
 {
     goTo(row, column);
@@ -258,7 +265,12 @@ static bool canType(const Sheet *sheet, int row, int column)
 
 void SheetView::leaveCell(bool back)
 {
-    if (walk) return walk(row(), column(), back);
+    walk ? walk(row(), column(), back) : step(back);
+    isLed_ = !back;
+}
+
+void SheetView::step(bool back)
+{
     const int step = back ? -1 : 1, columns = sheet_->columns();
     for (int cell = (row() - 1) * columns + column() - 1 + step; cell >= 0 && cell < sheet_->rows() * columns;
          cell += step) {
@@ -342,6 +354,13 @@ bool SheetView::event(QEvent *event)
     return true;
 }
 
+bool SheetView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
+{
+    if (trigger != AnyKeyPressed || isEditing() || !typingBegins)
+        return QTableView::edit(index, trigger, event);
+    return !typingBegins(!event) || QTableView::edit(currentIndex(), trigger, event);
+}
+
 void SheetView::inputMethodEvent(QInputMethodEvent *event)
 {
     composing_ = !event->preeditString().isEmpty();
@@ -416,6 +435,7 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
+    isLed_ = false;
     if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))

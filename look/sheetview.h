@@ -35,6 +35,10 @@ public:
     int row() const { return currentIndex().row() + 1; }
     int column() const { return currentIndex().column() + 1; }
     void goTo(int row, int column);
+    // As Enter and Tab lead there: the user hasn't chosen what stands in the cell, until he clicks on it or
+    // comes back by an arrow.
+    void lead(int row, int column);
+    bool isLed() const { return isLed_; }
     void editCell(int row, int column);
     bool isEditing() const { return state() == EditingState; }
     // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
@@ -55,6 +59,8 @@ public:
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;
+    // Typing is about to open the current cell. The screen may go to another one first; false: it has none.
+    std::function<bool(bool isComposed)> typingBegins;
 
 signals:
     void cellEntered(int row, int column); // this is now the current cell
@@ -77,6 +83,8 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    using QTableView::edit;
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     void commitData(QWidget *editor) override;
 
 private:
@@ -92,6 +100,7 @@ private:
     bool isRefused() const; // the open entry, which wasn't changed since
     void markRefused();
     void leaveCell(bool back);
+    void step(bool back);
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
 
@@ -104,6 +113,7 @@ private:
     bool handingOn_ = false;
     std::optional<Refusal> refused_;
     bool goingOn_ = false;
+    bool isLed_ = false;
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;

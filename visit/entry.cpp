@@ -25,6 +25,12 @@ int columnAfterCode(const OrderLine &line)
     return informs ? OrderColumn::Name : OrderColumn::Dose;
 }
 
+// Texts follow each other. That of a line that only informs belongs to its code, and the next code follows.
+int columnAfterName(const OrderLine &line)
+{
+    return columnAfterCode(line) == OrderColumn::Name ? OrderColumn::Code : OrderColumn::Name;
+}
+
 QStringList itemsLinkedTo(const Class_Medi &medi)
 {
     QStringList codes;
@@ -69,7 +75,7 @@ public:
         }
         orders_[row].name = text;
         if (orders_.at(row).isBlank()) orders_.clear(row);
-        go(row + 1, text.contains('/') ? OrderColumn::Code : OrderColumn::Name);
+        go(row + 1, text.contains('/') ? OrderColumn::Code : columnAfterName(orders_.at(row)));
     }
 
     void dose(int row, const QString &text)
@@ -80,6 +86,9 @@ public:
 
     void days(int row, const QString &text)
     {
+        // Behind a routine or a repeated visit the keys stand here, for the days of all its drugs.
+        static const QRegularExpression beginOfCode("^[-+*?]*[A-Za-z]");
+        if (orders_.at(row).isBlank() && text.contains(beginOfCode)) return code(row, text, {});
         if (amount(row, text, &OrderLine::days) == Changed)
             lookup_.options.codeAfterFill ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Days);
         else
@@ -194,7 +203,7 @@ private:
             go(row, OrderColumn::Name);
         } else if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
             orders_[row].name = phrases;
-            go(row + 1, OrderColumn::Name);
+            go(row + 1, columnAfterName(orders_.at(row)));
         } else if (words.size() > 1 && words.last() == "/") {
             codes(row, words.mid(0, words.size() - 1));
         } else {
@@ -295,14 +304,12 @@ private:
         if (orders_.at(row).isBlank()) orders_[row] = OrderLine(line); // no longer offered: as it was
     }
 
-    // Of an item that the master no longer has only the name stays, as a reminder.
+    // An item that the master no longer has stays as it was: the save asks about it.
     void placeItem(int row, const SlipLine &stored, const OrderLine &line)
     {
         if (!line.code.isEmpty()) return place(row, line);
         result.unknown += stored.Rec_Codes.toUpper();
-        OrderLine reminder;
-        reminder.name = stored.Rec_Nms;
-        place(row, reminder);
+        place(row, OrderLine(stored));
     }
 
     void addDiagnoses(const Routine &routine)
@@ -523,7 +530,7 @@ EntryResult OrderEntry::pass(const Visit &visit, int row, int column)
     const auto cell = [](int row, int column) { return EntryResult{std::min(row, Orders::last), column}; };
     switch (column) {
     case OrderColumn::Code: return line.isBlank() ? cell(row + 1, column) : cell(row, columnAfterCode(line));
-    case OrderColumn::Name: return cell(row + 1, column);
+    case OrderColumn::Name: return cell(row + 1, columnAfterName(line));
     case OrderColumn::Dose: return cell(row, OrderColumn::Days);
     case OrderColumn::Days:
         if (!options.codeAfterDays) return cell(row, OrderColumn::Usage);

@@ -27,7 +27,7 @@ struct EntryResult {
 //     name    a text, or its abbreviations; a diagnosis code; codes with blanks between them and "/" at the
 //             end; "/..." a note
 //     dose    a number, on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes theirs
-//     days    the same
+//     days    the same; on an empty row also a code
 //     usage   a code, on an empty row for the drugs above without one; "." to pick it, ".3" the third of
 //             the clinic's own; side and method of an X-ray, "?" to pick them
 class OrderEntry

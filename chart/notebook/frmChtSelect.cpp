@@ -135,9 +135,7 @@ void frmChtSelect::addOrderPanel()
     addPage(lab_ = new LabPanel(screen_));
     addPage(lab_->resultView());
     connect(lab_, &LabPanel::itemClicked, this, [this](const BoardItem &item) {
-        // What was refused may stand in the slip's free row.
-        if (SheetView::finishEditingAnywhere() && LabSpread_Click_Public(screen_, item, this))
-            emit boardsChanged();
+        if (mayOrder() && LabSpread_Click_Public(screen_, item, this)) emit boardsChanged();
     });
 }
 

@@ -48,6 +48,8 @@ public:
     void readOptions();
     void writeOptions() const;
 
+    std::function<bool()> mayOrder = [] { return true; }; // asked before a click in the order panel counts
+
 signals:
     void chosen(const PastLine &line, bool asOneRow);
     void picked(const QString &code);

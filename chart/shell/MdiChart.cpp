@@ -188,9 +188,11 @@ void MdiChart::makeNotebook()
     connect(notebook_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
     connect(notebook_, &frmChtSelect::picked, slip_, &frmChtSlip::add);
     connect(notebook_, &frmChtSelect::written, slip_, &frmChtSlip::write);
-    // Or the doctor's next code would replace the order that came into the free row.
-    connect(notebook_, &frmChtSelect::boardsChanged, slip_,
-            [this] { slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code); });
+    notebook_->mayOrder = [this] { return slip_->makesWay(); };
+    connect(notebook_, &frmChtSelect::boardsChanged, slip_, [this] {
+        if (!slip_->view()->isEditing())
+            slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code);
+    });
     connect(notebook_, &frmChtSelect::visitWanted, this, &MdiChart::openIn);
 }
 

@@ -49,6 +49,7 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     view_->setRowHeads(true);
     view_->setEmptyText("환자를 찾으면 병명이 나옵니다.");
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
+    view_->typingBegins = [this](bool) { return beginTyping(); };
     setContent(view_);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         if (view_->holdsRefused()) what += "챠트";
@@ -60,7 +61,7 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     });
     // Who comes by key goes on writing. Under a click the rows must stay where they are.
     connect(this, &Pane::activated, this, [this] {
-        if (!QApplication::mouseButtons() && !view_->isEditing()) view_->goTo(sheet_.rows(), Code);
+        if (!QApplication::mouseButtons() && !view_->isEditing()) view_->lead(sheet_.rows(), Code);
     });
     // From the slip it is the codes and names that are looked at.
     connect(this, &Pane::deactivated, this, [this] { view_->horizontalScrollBar()->setValue(0); });
@@ -205,6 +206,19 @@ void frmChtDisease::walk(int row, int column, bool back)
         view_->goTo(next > Admission ? qMin(row + 1, sheet_.rows()) : row, next > Admission ? Code : next);
 }
 
+// A code begins a new diagnosis, unless the user has chosen one that it is to replace.
+bool frmChtDisease::beginTyping()
+{
+    const Diagnoses &diagnoses = screen_.visit.diagnoses;
+    if (!view_->isLed() || view_->column() != Code || diagnoses.at(view_->row()).isBlank()) return true;
+    if (const int free = diagnoses.firstFree()) {
+        view_->goTo(free, Code);
+        return true;
+    }
+    setReport(QString("병명은 %1개까지 입력할 수 있습니다.").arg(Diagnoses::most));
+    return false;
+}
+
 // ---- the menu
 
 void frmChtDisease::showMenu(int row, const QPoint &at)
@@ -238,7 +252,7 @@ void frmChtDisease::fillMenu(QMenu &menu)
     };
     add("주 상병명 만들기", [this](Diagnoses &diagnoses, int row) {
         diagnoses.makeMain(row);
-        view_->goTo(1, Code);
+        view_->lead(1, Code);
     });
     menu.addSeparator();
     add("부위 표시 지우기", setSite({}));

@@ -43,6 +43,7 @@ private:
     void pressed(int row, int column, QKeyEvent *key);
     void showMenu(int row, const QPoint &at);
     void walk(int row, int column, bool back);
+    bool beginTyping();
 
     VisitOnScreen &screen_;
     Sheet sheet_;

@@ -21,6 +21,7 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QScopedValueRollback>
 
 frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     : Pane("Slip"), screen_(screen), sheet_(screen.visit), view_(new SheetView(&sheet_)),
@@ -43,12 +44,15 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     view_->setEmptyText("열린 챠트가 없습니다.");
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
+    view_->typingBegins = [this](bool isComposed) { return beginTyping(isComposed); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
     connect(view_, &SheetView::cellEntered, this, [this](int row) {
         chooseTyping(row);
         next_.reset();
         firstColumn_ = OrderColumn::Code;
     });
+    for (const auto chosen : {&SheetView::cellEntered, &SheetView::cellClicked})
+        connect(view_, chosen, this, [this](int row) { chosen_ = screen_.visit.orders.at(row); });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
     connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
     connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
@@ -147,6 +151,7 @@ void frmChtSlip::begin()
 void frmChtSlip::fill()
 {
     const Visit &visit = screen_.visit;
+    if (!isEntering_ || view_->isEditing()) sheet_.keepFree(view_->row());
     sheet_.refresh();
     day_->setYmd(visit.ymd);
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
@@ -174,6 +179,13 @@ void frmChtSlip::showPrice()
 
 // ---- typing
 
+// By an entry, which also says where the keys go.
+void frmChtSlip::change(const std::function<void(Visit &)> &step)
+{
+    const QScopedValueRollback entering(isEntering_, true);
+    screen_.change(step);
+}
+
 void frmChtSlip::typed(int row, int column)
 {
     if (column == OrderColumn::NotClaimed)
@@ -189,19 +201,22 @@ void frmChtSlip::typed(int row, int column)
     const auto isTyped = [&](const QString &code) { return code == typed || words.contains(code); };
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     if (next_->refused.isEmpty() && !isGivenUp && std::ranges::none_of(next_->unknown, isTyped)) return;
+    const bool isCode = next_->column == OrderColumn::Code;
+    isTold_ = !next_->refused.isEmpty();
     next_.reset();
-    screen_.change([&](Visit &visit) {
+    change([&](Visit &visit) {
         visit.orders = before.orders;
         visit.diagnoses = before.diagnoses;
     });
     sheet_.refresh(row);
-    const bool isKept = column == OrderColumn::Code && !isGivenUp && screen_.isNoCode(typed);
+    const bool isKept = isCode && !isGivenUp && screen_.isNoCode(typed);
+    isTold_ |= isKept && !VisitOnScreen::isText(typed);
     view_->refuse(isGivenUp ? SheetView::GivenUp : isKept ? SheetView::Kept : SheetView::Marked);
 }
 
 void frmChtSlip::enter(int row, int column, const QString &text, const GivenValues &given)
 {
-    goTo(understand(row, column, text, given));
+    follow(understand(row, column, text, given), row, column);
 }
 
 void frmChtSlip::add(const QString &code)
@@ -220,10 +235,12 @@ void frmChtSlip::write(const QString &text)
 void frmChtSlip::append(int column, const QString &text)
 {
     const Visit &visit = screen_.visit;
-    if (visit.isHidden || !view_->finishEditing()) return; // what was refused may stand in the free row
+    if (visit.isHidden || !makesWay()) return;
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
     enter(visit.orders.nextFree(), column, text);
 }
+
+bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
 
 // In place of the one that was looked at before.
 void frmChtSlip::showRoutine(const QString &key)
@@ -239,7 +256,7 @@ void frmChtSlip::showRoutine(const QString &key)
 
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
 {
-    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !view_->finishEditing()) return;
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !makesWay()) return;
     goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
 }
 
@@ -252,7 +269,8 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 {
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
     if (const std::optional<QString> picked = pick(result, text))
-        result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, *picked, given); });
+        result = carryOut(
+            [&, asked = result.column](OrderEntry entry) { return entry.enter(row, asked, *picked, given); });
     else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
         result = OrderEntry::pass(screen_.visit, row, column);
     if (!result.note.isEmpty()) keepNote(row, result.note);
@@ -264,7 +282,7 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 void frmChtSlip::keepNote(int row, const QString &note)
 {
     if (screen_.addNote(note) || !screen_.visit.orders.at(row).isBlank()) return;
-    screen_.change([&](Visit &visit) { visit.orders[row].name = '/' + note; });
+    change([&](Visit &visit) { visit.orders[row].name = '/' + note; });
 }
 
 static QSet<QString> boardCodes(const Orders &orders)
@@ -279,14 +297,15 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
 {
     const QSet<QString> ordered = boardCodes(screen_.visit.orders);
     EntryResult result{view_->row(), view_->column()};
-    screen_.change([&](Visit &visit) {
+    change([&](Visit &visit) {
         try {
             result = entry(OrderEntry(visit, screen_.screens()));
         } catch (const Failure &failure) {
             result.refused = failure.text;
         }
         if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
-        unknown_ = result.unknown;
+        if (!view_->isEditing()) unknown_.clear(); // one is still there to be mended
+        unknown_ += result.unknown;
         price_.start(0);
     });
     if (!ordered.contains(boardCodes(screen_.visit.orders))) emit boardOrdered();
@@ -346,13 +365,46 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
 void frmChtSlip::welcomeKeys()
 {
     if (view_->hasFocus() && !view_->isEditing() && !QGuiApplication::mouseButtons())
-        view_->goTo(view_->row(), firstColumn_);
+        goTo({view_->row(), firstColumn_});
 }
 
 void frmChtSlip::goTo(const EntryResult &next)
 {
     view_->setFocus();
+    if (view_->isEditing()) return; // what was refused is mended first
     view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
+    chosen_ = {};
+}
+
+// Behind the entry in a cell. The text that a code asks for is typed into its row, and one that wasn't taken
+// stays to be mended.
+void frmChtSlip::follow(const EntryResult &next, int row, int column)
+{
+    goTo(next);
+    if (next.column == OrderColumn::Name && (column != OrderColumn::Name || next.row == row))
+        chosen_ = screen_.visit.orders.at(view_->row());
+}
+
+bool frmChtSlip::isLedTo(int row) const
+{
+    const OrderLine &line = screen_.visit.orders.at(row);
+    return !line.isBlank() && line != chosen_;
+}
+
+// Where the program has led the keys a new order begins in the free row, and so it does over the head. Dose
+// and days are typed on from drug to drug.
+bool frmChtSlip::beginTyping(bool isComposed)
+{
+    const Orders &orders = screen_.visit.orders;
+    const int row = view_->row(), column = view_->column();
+    const bool isHead = row < Orders::first && sheet_.rows() >= Orders::first;
+    if (!isHead && (!isLedTo(row) || column > OrderColumn::Name)) return true;
+    if (orders.nextFree() > Orders::last) {
+        tell("처방이 가득 찼습니다.", name(), Sign::Warning);
+        return false;
+    }
+    view_->goTo(orders.nextFree(), isComposed || orders.at(row).isText() ? column : OrderColumn::Code);
+    return true;
 }
 
 void frmChtSlip::walk(int row, int column, bool back)
@@ -362,8 +414,8 @@ void frmChtSlip::walk(int row, int column, bool back)
     if (back && column > OrderColumn::Code)
         return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
     if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
-    if (row < Orders::first) return view_->goTo(Orders::first, OrderColumn::Code);
-    goTo(next ? *next : OrderEntry::pass(screen_.visit, row, column));
+    if (row < Orders::first) return goTo({Orders::first, OrderColumn::Code});
+    follow(next ? *next : OrderEntry::pass(screen_.visit, row, column), row, column);
 }
 
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
@@ -392,6 +444,10 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     } else if (key->key() == Qt::Key_Delete && !view_->isEditing() && column <= OrderColumn::Usage) {
         key->accept();
         next_ = understand(row, column, {}); // as an emptied cell, whose Enter is still to come
+    } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
+               isLedTo(row)) {
+        key->accept();
+        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
     }
 }
 

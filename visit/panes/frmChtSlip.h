@@ -28,6 +28,9 @@ public:
     void write(const QString &text); // the same, into its name
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
+    // Before an order comes from elsewhere. What was refused may stand in the free row; it moves on, still
+    // open, unless there was a message, which asks to mend it first.
+    bool makesWay();
     void chooseSpecialCase(); // gives it the keys
 
     void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
@@ -55,6 +58,7 @@ private:
 
     void showRoutine(const QString &key);
     void append(int column, const QString &text);
+    void change(const std::function<void(Visit &)> &step);
     void typed(int row, int column);
     EntryResult understand(int row, int column, const QString &text, const GivenValues &given = {});
     void keepNote(int row, const QString &note);
@@ -65,6 +69,9 @@ private:
 
     void welcomeKeys();
     void goTo(const EntryResult &next);
+    void follow(const EntryResult &next, int row, int column);
+    bool isLedTo(int row) const;
+    bool beginTyping(bool isComposed);
     void walk(int row, int column, bool back);
     void chooseTyping(int row);
     void pressed(int row, int column, QKeyEvent *key);
@@ -82,7 +89,10 @@ private:
     CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
     QStringList unknown_;                 // codes that nobody knows, until the next entry
+    bool isTold_ = false;                 // why the last entry was refused, by a message
+    OrderLine chosen_;                    // by mouse or arrow: only this one gives way to what is typed
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
+    bool isEntering_ = false;
     QTimer price_;
     QPointer<frmCalcPan> keypad_;
 };

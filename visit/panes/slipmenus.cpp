@@ -92,7 +92,7 @@ void SlipMenus::addDeletions(QMenu &menu, Place place)
     };
     const auto orders = [this](const Change &clear) {
         return [this, clear] {
-            if (!screen_.visit.orders.at(view_->row()).code.isEmpty()) change(clear);
+            if (!screen_.visit.orders.at(view_->row()).code.isEmpty()) clearOrders(clear);
         };
     };
     const auto texts = [this](int which) {
@@ -124,13 +124,20 @@ void SlipMenus::addDeletions(QMenu &menu, Place place)
     }
 }
 
+// The row is free then, and the next code may come there.
+void SlipMenus::clearOrders(const Change &clear)
+{
+    change(clear);
+    goTo(view_->row(), OrderColumn::Code);
+}
+
 void SlipMenus::clearClass()
 {
     const int itemClass = screen_.visit.orders.at(view_->row()).item.itemClass;
     if (itemClass && ask(ClassGroup::of(itemClass).name +
                              "을 삭제합니다...................\n\n\n 같은분류을 전부 삭제하려면 'Yes'.",
                          "삭제"))
-        change([](Orders &orders, int row) { orders.clearClass(row); });
+        clearOrders([](Orders &orders, int row) { orders.clearClass(row); });
 }
 
 void SlipMenus::clearAll()

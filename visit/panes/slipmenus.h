@@ -29,6 +29,7 @@ signals:
 private:
     enum Place { Slip, Keypad };
     void addDeletions(QMenu &menu, Place place);
+    void clearOrders(const std::function<void(Orders &orders, int row)> &clear);
     void clearClass();
     void clearAll();
     void goTo(int row, int column);

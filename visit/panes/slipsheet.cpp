@@ -85,6 +85,15 @@ void SlipSheet::refresh(int typedRow)
             show(row);
 }
 
+void SlipSheet::keepFree(int row)
+{
+    if (row < Orders::first || !shown_.value(row - 1).isBlank()) return;
+    for (; !visit_.orders.at(row).isBlank(); ++row) {
+        insertRow(row);
+        shown_.insert(row - 1, OrderLine());
+    }
+}
+
 void SlipSheet::show(int row)
 {
     const OrderLine &line = visit_.orders.at(row);

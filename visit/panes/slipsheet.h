@@ -12,6 +12,8 @@ public:
 
     // What has changed since, and the row in which something was typed, whatever came of it.
     void refresh(int typedRow = 0);
+    // Before that: the keys are in this row. When it was free and an order has come there, it moves on.
+    void keepFree(int row);
 
     // Without a patient the head names the routine whose orders are shown. From the next refresh on.
     void setRoutine(const Routine &routine) { routine_ = routine; }

@@ -121,6 +121,14 @@ private slots:
             << none << QStringList{"2 1 TAMX", "2 5 ", "3 1 TIBU", "4 5 20000"}
             << QStringList{"2 TAMX 1x3 20000", "3 TIBU 1x3 10000"} << "4 5";
 
+        QTest::newRow("a code where the days of a routine are typed")
+            << none << QStringList{"2 1 *TAPER", "5 4 tket"}
+            << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3", "5 tket 1x1"} << "5 3";
+        QTest::newRow("a department's item there") << none << QStringList{"2 1 TKET", "3 4 -l0102"}
+                                                   << QStringList{"2 TKET 1x1", "3 -L0102 1x1"} << "4 1";
+        QTest::newRow("a code follows what only informs")
+            << none << QStringList{"2 1 EJUB", "2 2 7654321"} << QStringList{"2 EJUB 1x1"} << "3 1";
+
         QTest::newRow("laboratory") << none << QStringList{"2 1 -l0102"} << QStringList{"2 -L0102 1x1"}
                                     << "3 1";
         QTest::newRow("X-ray") << none << QStringList{"2 1 -X0101", "2 5 1a1"} << QStringList{"2 -X0101 1A1"}
@@ -130,7 +138,7 @@ private slots:
         QTest::newRow("no such item") << none << QStringList{"2 1 -L0909"} << none << "2 1";
 
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
-                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 없어진 약"}
+                               << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TOLD 2x2"}
                                << "6 4";
         QTest::newRow("month and day")
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
@@ -143,7 +151,7 @@ private slots:
             << none << QStringList{"2 1 ++020305"} << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
         QTest::newRow("oral drugs only, no texts")
             << QStringList{"133=01", "134=01"} << QStringList{"2 1 +05"}
-            << QStringList{"2 TAMX 3x7 31200", "3 없어진 약"} << "4 4";
+            << QStringList{"2 TAMX 3x7 31200", "3 TOLD 2x2"} << "4 4";
         QTest::newRow("a department's item is ordered anew")
             << QStringList{"134=02"} << QStringList{"2 1 +0210"}
             << QStringList{"2 -P0103 2x1 R V", "3 TKET 1x1"} << "4 4";
@@ -256,11 +264,14 @@ private slots:
         for (const int row : {2, 3})
             for (const int column : {OrderColumn::Dose, OrderColumn::Days})
                 for (const char *typed : {"1/2", "1,5", "1,000", "1O", "0,5", "1.2.3", "1e2", "2 3", ".",
-                                          "*2x", "/0", "TAMX", "0A1", "3TC", "+0105", "*COLD"}) {
+                                          "*2x", "/0", "0A1", "3TC", "+0105"}) {
                     const EntryResult result = entry.enter(row, column, typed);
                     QVERIFY2(!result.refused.isEmpty() && !result.firstChanged, typed);
                     QCOMPARE(result.row * 10 + result.column, row * 10 + column);
                 }
+        for (const QPoint cell : {QPoint(2, 3), QPoint(2, 4), QPoint(3, 3)})
+            for (const char *code : {"TAMX", "*COLD"})
+                QVERIFY(!entry.enter(cell.x(), cell.y(), code).refused.isEmpty());
     }
 
     void aListOfCodesIsTakenWholeOrNotAtAll()

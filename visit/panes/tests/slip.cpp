@@ -129,6 +129,11 @@ private slots:
         QCOMPARE(orders.at(4).code, "DICL");
         menu(6, OrderColumn::Name, "증상만 모두 지우기");
         QCOMPARE(codes(desk.screen.visit), QStringList{"DICL"});
+        menu(4, OrderColumn::Name, "해당 처방만 지우기");
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
+        typeKeys("AMBR|enter"); // in its place, as an order and not as a text
+        QCOMPARE(orders.at(4).code, "AMBR");
     }
 
     void deletions_data()
@@ -225,6 +230,78 @@ private slots:
         QTRY_VERIFY(!head(desk.slip).contains("NIX"));
     }
 
+    // Enter leads from drug to drug, and dose and days are typed over. Another order takes the place of one
+    // only where the user has gone by mouse or arrow.
+    void typedOn_data()
+    {
+        QTest::addColumn<int>("row");
+        QTest::addColumn<int>("column");
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("slip");
+        const auto row = [](const char *name, int row, int column, const QString &keys, const QString &slip) {
+            QTest::newRow(name) << row << column << keys << slip;
+        };
+        using namespace OrderColumn;
+        row("dose and days", 3, Dose, "2|enter|5|enter|enter|4|enter|7|enter",
+            "기침 3일, AMLO 2x5, LEVO 4x7, 콧물 2일");
+        row("a code", 3, Days, "5|enter|AMBR|enter|2|enter|4|enter",
+            "기침 3일, AMLO 1x5, LEVO 3x3, 콧물 2일, AMBR 2x4");
+        row("after one was taken out", 3, Code, "del|enter|DICL|enter",
+            "기침 3일, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("from the head", 1, Code, "enter|DICL|enter",
+            "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("over the head", 1, Name, "DICL|enter", "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("a code behind a text", 2, Name, "!|enter|DICL|enter",
+            "기침 3일!, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("begun with Left", 2, Name, "!|enter|left|DICL|enter",
+            "기침 3일!, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("by arrow", 3, Days, "5|enter|up|down|DICL|enter", "기침 3일, AMLO 1x5, DICL 1x1, 콧물 2일");
+    }
+    void typedOn()
+    {
+        QFETCH(int, row);
+        QFETCH(int, column);
+        QFETCH(QString, keys);
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        VisitClinic::write(held(desk.screen), {"기침 3일", "AMLO", "LEVO", "콧물 2일"});
+        emit desk.screen.ordersChanged();
+        desk.slip->activate();
+        desk.slip->view()->goTo(row, column);
+        typeKeys(keys);
+        QStringList slip;
+        for (const OrderLine &line : desk.screen.visit.orders.lines())
+            slip +=
+                line.isText() ? line.name : QString("%1 %2x%3").arg(line.code).arg(line.dose).arg(line.days);
+        QTEST(slip.join(", "), "slip");
+    }
+
+    // The doctor hasn't gone there, but the order came under the keys, or she came back to the pane by key.
+    void whatCameUnderTheKeysStays()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        VisitClinic::write(held(desk.screen), {"~페니실린 알레르기"});
+        emit desk.screen.ordersChanged();
+        typeKeys("AAP5|enter|up");
+        desk.beside->activate();
+        desk.slip->activate();
+        typeKeys("AMBR|enter|up|up");
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"~페니실린 알레르기", "AAP5", "AMBR"}));
+
+        SheetView *view = desk.slip->view();
+        const auto click = [&] {
+            QTest::mouseClick(view->viewport(), Qt::LeftButton, {},
+                              view->visualRect(view->sheet()->index(2, 0)).center());
+        };
+        desk.beside->activate();
+        desk.slip->activate();
+        click(); // into the cell where the keys are
+        typeKeys("DICL|enter");
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"~페니실린 알레르기", "DICL", "AMBR"}));
+    }
+
     void thePriceFollowsACorrectedAge()
     {
         Desk desk;
@@ -318,6 +395,14 @@ private slots:
         compose("", "ㅁ"), compose("만", ""); // goes on with the text
         typeKeys("enter");
         QCOMPARE(codes(desk.screen.visit), (QStringList{"기침만", "열"}));
+
+        desk.slip->add("AMLO");
+        desk.slip->view()->goTo(3, OrderColumn::Name);
+        typeKeys("!|enter"); // and on to the drug, whose name it is
+        compose("", "두"), compose("두", "토"), compose("통", "");
+        typeKeys("enter");
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"기침만", "열!", "AMLO", "두통"}));
+        QCOMPARE(desk.screen.visit.orders.at(4).name, "암로디핀정 5mg");
     }
 
     // Another window comes to the front in the middle of a code; then another patient is called.
@@ -378,9 +463,10 @@ private slots:
         desk.slip->activate();
         typeKeys("++20260216|enter");
         desk.slip->enter(3, OrderColumn::Code, "*HTN");
-        typeKeys("AAP5|enter"); // the cursor stands in the days of the empty row
-        QVERIFY(clinic_.prompts.texts().last().startsWith("AAP5: 숫자가 아닙니다."));
-        typeKeys("esc");
+        typeKeys("1O|enter"); // the cursor stands in the days of the empty row
+        QVERIFY(clinic_.prompts.texts().last().startsWith("1O: 숫자가 아닙니다."));
+        typeKeys("AAP5|enter"); // a code is none the less one
+        QCOMPARE(codes(visit).last(), "AAP5");
 
         for (int row = 1; row <= 7; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
         emit desk.screen.diagnosesChanged();
@@ -478,7 +564,10 @@ private slots:
         typeKeys("ZZZ9|enter");
         desk.slip->add("LEVO");
         desk.slip->write("기침");
-        QCOMPARE(codes(desk.screen.visit), QStringList());
+        QVERIFY(desk.slip->view()->isEditing());
+        typeKeys("AAP5|enter|1x|enter"); // in its place
+        desk.slip->add("AMBR");          // after a message the doctor mends her entry first
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"LEVO", "기침", "AAP5"}));
         typeKeys("esc");
 
         desk.beside->activate();
@@ -509,7 +598,7 @@ private slots:
         Desk desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
-        typeKeys("MANO|enter|1234|enter|up|5|enter");
+        typeKeys("MANO|enter|1234|enter|up|right|5|enter");
         QCOMPARE(desk.screen.visit.orders.at(2).name, "12345");
     }
 
@@ -616,6 +705,26 @@ private slots:
         menu(7, "정액병명 만들기"); // it couldn't be stored
         QCOMPARE(codes(), "J20.9! A08.0 I10 M75.0 A05.9 J06.9 J00");
         QVERIFY(clinic_.prompts.texts().join(' ').contains("6번째"));
+    }
+
+    // Behind one that was corrected the next one is new, and there are no more than twelve.
+    void diagnosesAreTypedOn()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.beside->activate();
+        typeKeys("J069|enter|I10|enter|up|up|J209|enter|J00|enter");
+        const auto codes = [&] {
+            QStringList codes;
+            for (const DiagnosisLine &line : desk.screen.visit.diagnoses.lines()) codes += line.code;
+            return codes;
+        };
+        QCOMPARE(codes(), (QStringList{"J20.9", "I10", "J00"}));
+        for (int row = 4; row <= Diagnoses::most; ++row) typeKeys("I10|enter");
+        typeKeys("J00|enter");
+        QCOMPARE(codes().size(), Diagnoses::most);
+        QCOMPARE(codes().last(), "I10");
+        QVERIFY(head(desk.beside).contains("12개까지"));
     }
 
     void theUsageIsExplained()
