@@ -62,10 +62,11 @@ QStringList DayList::filteredDatabases() const
     return department ? QStringList{YearListPath(year, department)} : YearListPaths(year);
 }
 
-QString departmentCondition(const QString &column, int department)
+QString departmentNumbers(int department)
 {
-    const int code = Department::codeOfPlace(department), place = Department::placeOfCode(department);
-    return QString(" and %1 in (%2, %3)").arg(column).arg(code).arg(place);
+    return QString("%1, %2")
+        .arg(Department::codeOfPlace(department))
+        .arg(Department::placeOfCode(department));
 }
 
 // ---- reading
@@ -79,11 +80,12 @@ QString DayList::select(const QString &chartNo, Values &values) const
         values += chartNo;
     }
     if (room) {
-        sql += " and gb5 = ?";
+        sql += " and gb5 in (0, ?)";
         values += room;
     }
     // With more settings each department has its own database.
-    if (department && Settings::count() == 1) sql += departmentCondition("gb2", department);
+    if (department && Settings::count() == 1)
+        sql += QString(" and gb2 in (0, %1)").arg(departmentNumbers(department));
     return sql;
 }
 

@@ -93,5 +93,5 @@ private:
     QDateTime due_;
 };
 
-// "in (26, 55)" for dentistry, which is stored under either; for the other departments their number.
-QString departmentCondition(const QString &column, int department);
+// "55, 26" for dentistry, which is stored under either; for the other departments their number.
+QString departmentNumbers(int department);

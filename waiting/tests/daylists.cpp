@@ -251,6 +251,31 @@ private slots:
         QVERIFY(ownRoom.find("room2"));
     }
 
+    // Who was received for no room, or no department, would else be on nobody's list.
+    void aVisitWithoutAPlaceIsOnEveryList()
+    {
+        useSettings({{"01.내과", "list"}}, {{14, "02"}, {15, "YES"}, {16, "YES"}});
+        const auto at = [&](const QString &chartNo, int department, int room) {
+            store({chartNo, "09:00:00", ListState::Waiting, 0, {}, department, 0, 0, 4800});
+            Database(file("list2024"), Database::Shared)
+                .run("update {list} set gb5 = ? where Code = ?", {room, chartNo});
+        };
+        at("any", 0, 0);
+        at("here", 1, 2);
+        at("next door", 1, 1);
+        at("dental", Department::Dentistry, 2);
+        WaitingList chart(WaitingRules::chart);
+        PaymentList desk;
+        for (DayList *list : QList<DayList *>{&chart, &desk}) {
+            list->day = day;
+            list->startFilters();
+            if (list == &desk) list->department = 1;
+            list->read();
+            QVERIFY(list->find("any") && list->find("here"));
+            QCOMPARE(list->sheet.rows(), 2);
+        }
+    }
+
     void whoIsAtThePaymentDesk_data()
     {
         QTest::addColumn<int>("option");
