@@ -171,7 +171,10 @@ void MdiChart::makePanes()
     connect(waitingPane_, &frmChtDeGi::numberTyped, person_, &frmChtPerson::typeNumber);
     connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
-    connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] { waitingPane_->choose(1); });
+    connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
+        waiting_.moveOn();
+        waitingPane_->choose(1);
+    });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
 
@@ -403,6 +406,7 @@ void MdiChart::remove()
     const auto gone = deleteVisit(screen_.visit);
     if (!gone) return;
     screen_.drop();
+    waiting_.moveOn();
     tellOthers(*gone);
     person_->begin(chtNo);
 }
