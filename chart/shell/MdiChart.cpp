@@ -161,6 +161,7 @@ void MdiChart::makePanes()
     connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
     connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
         area_->setMaximised(area_->maximised() ? nullptr : calendar_);
+    connect(person_, &frmChtPerson::visitWanted, slip_, &frmChtSlip::activate);
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
