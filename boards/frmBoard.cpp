@@ -320,6 +320,7 @@ void frmBoard::finish(BoardVisit::Step step)
         if (mayFinish(step)) messages = orders_.finish(step);
     });
     if (!messages) return;
+    list_.holdStill(); // a click on the next patient may be on its way
     list_.refresh(patient_.chtNo);
     offerSteps();
     for (const WaitPayMessage &message : std::as_const(*messages)) Station::current().send(message);

@@ -19,10 +19,10 @@ enum class Setting {
     InstitutionKind            =  13, // "03.병원" a hospital, "04.의원" a clinic; the fees go by it
     Room                       =  14, // the room of this workstation, of 291 to 295: "01.제 1진료실". A visit that
                                       // is closed here moves to it
-    ListsOwnDepartment         =  15, // "YES": the day's lists open on the first department. If there is no
-                                      // other, who was received without one is not on the doctor's list
+    ListsOwnDepartment         =  15, // "YES": the day's lists open on the first department. Who was received
+                                      // without one is on them, too
     ListsOwnRoom               =  16, // "YES": the day's lists open on the room of 14. Who was received without
-                                      // a room is on none of them, until a right click there chooses all rooms
+                                      // a room is on them, too: whoever is free first calls him
     PastVisitsOwnDepartment    =  17, // "YES": past visits of one department at a time, first of the own
     SettingsCount              =  18, // how many departments have settings; lay_clinic counts them, leave it out
     FirstDayOfUse              =  19, // "2024-01-02", of this system; debts and results are sought from then on.

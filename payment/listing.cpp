@@ -86,7 +86,7 @@ static Query visitQuery(const ListingFilter &filter)
                  filter, "Nm");
     // With more settings each department has its own database.
     if (filter.department && Settings::count() == 1)
-        query.sql += departmentCondition("gb2", filter.department);
+        query.sql += QString(" and gb2 in (%1)").arg(departmentNumbers(filter.department));
     if (filter.room) query.where("gb5", filter.room);
     if (filter.insuranceClass) query.where("gb1", *filter.insuranceClass);
     if (filter.examKind) query.where("gb4", *filter.examKind);

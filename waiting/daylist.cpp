@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-static const int secondsBetweenReadings = 5 * 60, secondsBetweenTries = 5;
+static const int secondsBetweenReadings = 5 * 60, secondsBetweenTries = 5, secondsOfRest = 3;
 
 DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
 {
@@ -16,6 +16,8 @@ DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
     connect(&retry_, &QTimer::timeout, this, [this] { refresh(missed_.value(0)); });
     connect(&clock_, &QTimer::timeout, this, &DayList::readWhenDue);
     clock_.start(1000);
+    hand_.setSingleShot(true);
+    connect(&hand_, &QTimer::timeout, this, &DayList::moveOn);
 }
 
 // ---- which databases
@@ -62,10 +64,11 @@ QStringList DayList::filteredDatabases() const
     return department ? QStringList{YearListPath(year, department)} : YearListPaths(year);
 }
 
-QString departmentCondition(const QString &column, int department)
+QString departmentNumbers(int department)
 {
-    const int code = Department::codeOfPlace(department), place = Department::placeOfCode(department);
-    return QString(" and %1 in (%2, %3)").arg(column).arg(code).arg(place);
+    return QString("%1, %2")
+        .arg(Department::codeOfPlace(department))
+        .arg(Department::placeOfCode(department));
 }
 
 // ---- reading
@@ -78,12 +81,14 @@ QString DayList::select(const QString &chartNo, Values &values) const
         sql += " and Code = ?";
         values += chartNo;
     }
+    // Who was received for no room or department in particular is on the list of each of them.
     if (room) {
-        sql += " and gb5 = ?";
+        sql += " and gb5 in (0, ?)";
         values += room;
     }
     // With more settings each department has its own database.
-    if (department && Settings::count() == 1) sql += departmentCondition("gb2", department);
+    if (department && Settings::count() == 1)
+        sql += QString(" and gb2 in (0, %1)").arg(departmentNumbers(department));
     return sql;
 }
 
@@ -133,6 +138,7 @@ QStringList DayList::read()
 {
     emit changing();
     rows_.clear(); // they may be another day's
+    late_.clear();
     QStringList failures;
     fill(linesOf({}, failures));
     due_ = Clock::now().addSecs(secondsBetweenReadings);
@@ -141,7 +147,7 @@ QStringList DayList::read()
 
 void DayList::readWhenDue()
 {
-    if (!due_.isValid() || Clock::now() < due_) return;
+    if (isHeld_ || !due_.isValid() || Clock::now() < due_) return;
     QStringList failures;
     const QList<DayRow> lines = linesOf({}, failures);
     due_ = Clock::now().addSecs(failures.isEmpty() ? secondsBetweenReadings : secondsBetweenTries);
@@ -175,14 +181,19 @@ int DayList::find(const QString &chartNo) const
 
 void DayList::apply(const WaitPayMessage &message)
 {
-    if (message.Ymd == day) refresh(message.ChtNo);
+    if (message.Ymd != day) return;
+    // What is shown stays as it was seen, so that a tick that a colleague has stored meanwhile is refused.
+    isHeld_ ? late_.append(message.ChtNo) : refresh(message.ChtNo);
 }
 
 void DayList::refresh(const QString &chartNo)
 {
     if (chartNo.isEmpty()) return;
     QStringList failures;
-    replace(chartNo, linesOf(chartNo, failures));
+    const QList<DayRow> lines = linesOf(chartNo, failures);
+    emit changing();
+    isHeld_ ? renew(chartNo, lines) : replace(chartNo, lines);
+    emit reported();
     missed_.removeAll(chartNo);
     if (!failures.isEmpty()) missed_ += chartNo;
     if (!missed_.isEmpty()) retry_.start(failures.isEmpty() ? 0 : secondsBetweenTries * 1000);
@@ -191,7 +202,6 @@ void DayList::refresh(const QString &chartNo)
 // Touches no other line, so that the user's place in the list stays.
 void DayList::replace(const QString &chartNo, const QList<DayRow> &lines)
 {
-    emit changing();
     const int old = find(chartNo);
     const auto fits = [&](const DayRow &line) {
         return (old == 1 || before(rows_[old - 2], line)) &&
@@ -218,5 +228,38 @@ void DayList::replace(const QString &chartNo, const QList<DayRow> &lines)
             show(row, line);
         }
     }
-    emit reported();
+}
+
+// ---- while the hand is on the list
+
+void DayList::holdStill()
+{
+    isHeld_ = true;
+    hand_.start(secondsOfRest * 1000);
+}
+
+void DayList::moveOn()
+{
+    isHeld_ = false;
+    const auto order = [this](const DayRow &a, const DayRow &b) { return before(a, b); };
+    if (!std::is_sorted(rows_.begin(), rows_.end(), order)) {
+        QList<DayRow> lines = rows_;
+        std::sort(lines.begin(), lines.end(), order);
+        emit changing();
+        fill(lines);
+    }
+    late_.removeDuplicates();
+    for (const QString &chartNo : std::exchange(late_, {})) refresh(chartNo);
+}
+
+// He is shown where he stands. Whoever comes, goes or changes his place waits.
+void DayList::renew(const QString &chartNo, const QList<DayRow> &lines)
+{
+    for (int row = 1; row <= rows_.size(); ++row)
+        for (const DayRow &line : lines) {
+            if (rows_[row - 1].chartNo != chartNo || rows_[row - 1].source != line.source) continue;
+            rows_[row - 1] = line;
+            show(row, line);
+        }
+    late_ += chartNo;
 }

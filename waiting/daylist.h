@@ -30,6 +30,10 @@ struct DayRow {
 // The list always equals what the databases hold. A message from another workstation names a patient, and
 // his line is read again by the query that reads the whole day. A workstation that was asleep or without its
 // cable has missed some, so every five minutes the day is read again.
+//
+// The rows hold still while the hand is on the list: a press that is on its way must reach the patient for
+// whom it was meant. Only when the mouse has rested for three seconds does the list follow the databases
+// again.
 class DayList : public QObject
 {
     Q_OBJECT
@@ -47,6 +51,10 @@ public:
     QStringList read();
     void apply(const WaitPayMessage &message);
     void refresh(const QString &chartNo); // one patient
+
+    void holdStill(); // the mouse moves over the rows, or is about to
+    void moveOn();    // the program itself goes to the next patient, and waits for no hand
+    bool handRests() const { return !hand_.isActive(); }
 
     virtual QString report() const = 0; // "대기  11 명"
 
@@ -82,6 +90,7 @@ protected:
 private:
     QList<DayRow> linesOf(const QString &chartNo, QStringList &failures) const;
     void replace(const QString &chartNo, const QList<DayRow> &lines);
+    void renew(const QString &chartNo, const QList<DayRow> &lines);
     void fill(const QList<DayRow> &lines);
     void readWhenDue();
 
@@ -91,7 +100,10 @@ private:
     QTimer retry_;
     QTimer clock_; // it stands still while the computer sleeps, so the time of day decides
     QDateTime due_;
+    QTimer hand_; // since the mouse has moved last
+    bool isHeld_ = false;
+    QStringList late_; // patients who are read again when that is over
 };
 
-// "in (26, 55)" for dentistry, which is stored under either; for the other departments their number.
-QString departmentCondition(const QString &column, int department);
+// "55, 26" for dentistry, which is stored under either; for the other departments their number.
+QString departmentNumbers(int department);

@@ -1,9 +1,13 @@
 #pragma once
 #include "look/sheetview.h"
 
+#include <QElapsedTimer>
+
 class DayList;
 
 // Shows a day's list. Its mark stays with its patient, wherever he moves and whenever the list is read again.
+// The rows hold still under a moving mouse; where one changes under a mouse that rests, a press comes too
+// late.
 class DayListView : public SheetView
 {
     Q_OBJECT
@@ -25,11 +29,20 @@ signals:
 protected:
     void keyPressEvent(QKeyEvent *key) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
+    bool viewportEvent(QEvent *event) override;
 
 private:
-    const DayList &list_;
+    void keepMark(Mark mark);
+    QString underMouse() const;
+
+    DayList &list_;
     QString chtNo_; // whom the mark belongs to
     bool isPassed_ = false;
     int row_ = 0, column_ = 1;
     int place_ = 0; // of the view in the list
+
+    QPoint mouse_{-1, -1};
+    QString seen_;           // who stands under a mouse that rests
+    QElapsedTimer surprise_; // since it is somebody else
+    bool isTooLate_ = false; // the last press
 };

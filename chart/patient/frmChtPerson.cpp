@@ -32,7 +32,10 @@ frmChtPerson::frmChtPerson(VisitOnScreen &screen)
     QPushButton *save = addCommand("저 장", Qt::ALT | Qt::Key_S);
     receive->setFocusPolicy(Qt::TabFocus); // the last station of the form
     receive->setAutoDefault(true);
-    connect(form_, &Form::finished, receive, [receive] { receive->setFocus(Qt::TabFocusReason); });
+    connect(form_, &Form::finished, receive, [this, receive] {
+        // The next Enter would receive a patient again who is being treated.
+        screen_.visit.isOpen() ? emit visitWanted() : receive->setFocus(Qt::TabFocusReason);
+    });
     connect(receive, &QPushButton::clicked, this, &frmChtPerson::saveAndReceive);
     connect(save, &QPushButton::clicked, this, &frmChtPerson::save);
     connect(changes, &QPushButton::clicked, this,
@@ -240,7 +243,7 @@ void frmChtPerson::next()
 {
     const QString last = fields_->chtNo->value();
     // A new patient whom the doctor keeps may still get another number.
-    if (!screen_.close() && screen_.visit.isOpen()) return toName();
+    if (!screen_.close() && screen_.visit.isOpen()) return isChanged() ? toName() : emit visitWanted();
     begin(last);
 }
 

@@ -44,6 +44,7 @@ public:
 
 signals:
     void begun();                     // with the next patient
+    void visitWanted();               // the keys go back to the one that stays open
     void dayChosen(const QDate &day); // by the user, or because a new one has begun
     void received(const QString &chtNo);
 

@@ -166,6 +166,7 @@ void MdiChart::makePanes()
     connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
     connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
         area_->setMaximised(area_->maximised() ? nullptr : calendar_);
+    connect(person_, &frmChtPerson::visitWanted, slip_, &frmChtSlip::activate);
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
@@ -176,7 +177,10 @@ void MdiChart::makePanes()
     connect(waitingPane_, &frmChtDeGi::numberTyped, person_, &frmChtPerson::typeNumber);
     connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
-    connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] { waitingPane_->choose(1); });
+    connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
+        waiting_.moveOn();
+        waitingPane_->choose(1);
+    });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
 
@@ -425,6 +429,7 @@ void MdiChart::remove()
     const auto gone = deleteVisit(screen_.visit);
     if (!gone) return;
     screen_.drop();
+    waiting_.moveOn();
     tellOthers(*gone);
     person_->begin(chtNo);
 }

@@ -179,7 +179,7 @@ private slots:
             press(Qt::Key_Up);
             press(Qt::Key_F9);
             QCOMPARE(station.states.last(), deskOf(Board::Lab).confirmed);
-            QCOMPARE(textsOf(list, BoardList::ChartNo), (QStringList{"2217", "12845"}));
+            QTRY_COMPARE(textsOf(list, BoardList::ChartNo), (QStringList{"2217", "12845"}));
 
             number->setFocus();
             number->selectAll();
@@ -268,7 +268,7 @@ private slots:
             items->goTo(2, BoardChoice::Tick);
             press(Qt::Key_Space);
             QVERIFY(asks("Slip", {Answer::Yes}));
-            QCOMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "완료"}));
+            QTRY_COMPARE(textsOf(list, BoardList::State), (QStringList{"대기", "완료"}));
         });
     }
 

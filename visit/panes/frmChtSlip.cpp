@@ -242,6 +242,19 @@ void frmChtSlip::append(int column, const QString &text)
 
 bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
 
+void frmChtSlip::beginCode(const QString &first)
+{
+    const Visit &visit = screen_.visit;
+    if (!visit.isOpen() || visit.isHidden) return;
+    if (view_->finishEditing()) { // else the keys are back in what was refused
+        if (visit.orders.nextFree() > Orders::last)
+            return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
+        goTo({visit.orders.nextFree(), OrderColumn::Code});
+    }
+    QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, first);
+    QApplication::sendEvent(view_, &key);
+}
+
 // In place of the one that was looked at before.
 void frmChtSlip::showRoutine(const QString &key)
 {

@@ -26,6 +26,8 @@ public:
     void enter(int row, int column, const QString &text, const GivenValues &given = {});
     void add(const QString &code);   // into the next free row; a routine can be looked at so without a visit
     void write(const QString &text); // the same, into its name
+    // A code there, from its first character; the others are still being typed.
+    void beginCode(const QString &first);
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
     // Before an order comes from elsewhere. What was refused may stand in the free row; it moves on, still

@@ -251,6 +251,68 @@ private slots:
         QVERIFY(ownRoom.find("room2"));
     }
 
+    // Who was received for no room, or no department, would else be on nobody's list.
+    void aVisitWithoutAPlaceIsOnEveryList()
+    {
+        useSettings({{"01.내과", "list"}}, {{14, "02"}, {15, "YES"}, {16, "YES"}});
+        const auto at = [&](const QString &chartNo, int department, int room) {
+            store({chartNo, "09:00:00", ListState::Waiting, 0, {}, department, 0, 0, 4800});
+            Database(file("list2024"), Database::Shared)
+                .run("update {list} set gb5 = ? where Code = ?", {room, chartNo});
+        };
+        at("any", 0, 0);
+        at("here", 1, 2);
+        at("next door", 1, 1);
+        at("dental", Department::Dentistry, 2);
+        WaitingList chart(WaitingRules::chart);
+        PaymentList desk;
+        for (DayList *list : QList<DayList *>{&chart, &desk}) {
+            list->day = day;
+            list->startFilters();
+            if (list == &desk) list->department = 1;
+            list->read();
+            QVERIFY(list->find("any") && list->find("here"));
+            QCOMPARE(list->sheet.rows(), 2);
+        }
+    }
+
+    // A press that is on its way reaches the patient for whom it was meant.
+    void theRowsHoldStillUnderTheHand()
+    {
+        useSettings({{"01.내과", "list"}});
+        const auto closes = [&](const QString &chartNo, const QString &time, int paid = 0) {
+            store({chartNo, time, ListState::Finished, 0, {}, 1, 0, paid, 4800});
+        };
+        const auto tick = [](PaymentList &list, const QString &chartNo) {
+            const int row = list.find(chartNo);
+            list.sheet.setChecked(row, PaymentList::Paid, !list.row(row).paid);
+            return list.storeTick(row).has_value();
+        };
+        closes("1", "09:10:00");
+        closes("2", "09:20:00");
+        PaymentList list;
+        list.day = day;
+        list.read();
+        const QStringList seen = lines(list, {PaymentList::ChartNo});
+        list.holdStill();
+        closes("3", "09:30:00");
+        closes("2", "09:05:00", 1); // a colleague takes the money
+        for (const char *chartNo : {"3", "2"}) list.apply({.ChtNo = chartNo, .Ymd = day});
+        QVERIFY(!tick(list, "2"));
+        QVERIFY(prompts_.asked.takeLast().text.contains("이미 확인되어"));
+        QVERIFY(tick(list, "1"));
+        QCOMPARE(lines(list, {PaymentList::ChartNo}), seen);
+        QVERIFY(list.sheet.checked(1, PaymentList::Paid) && list.sheet.checked(2, PaymentList::Paid));
+        QTRY_COMPARE(lines(list, {PaymentList::ChartNo}), QStringList({"3", "1", "2"}));
+
+        list.holdStill();
+        Database(file("list2024"), Database::Shared).run("delete from {list} where Code = '3'");
+        list.refresh("3");
+        QCOMPARE(list.find("3"), 1);
+        list.moveOn();
+        QCOMPARE(list.find("3"), 0);
+    }
+
     void whoIsAtThePaymentDesk_data()
     {
         QTest::addColumn<int>("option");

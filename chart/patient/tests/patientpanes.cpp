@@ -343,6 +343,47 @@ private slots:
         QCOMPARE(chosen.size(), 1);
         QCOMPARE(chosen[0][0].toString(), "12845");
     }
+
+    // Another workstation takes the first patient off the list while the doctor aims at the second.
+    void aDoubleClickOpensWhomSheAimedAt()
+    {
+        Panes panes;
+        WorkDay::receive("12845", QTime(9, 4));
+        WorkDay::receive("2217", QTime(9, 5));
+        WorkDay::receive("1195", QTime(9, 6));
+        WaitingList list(WaitingRules::chart);
+        frmChtDeGi pane(list);
+        pane.setDay(today);
+        pane.resize(400, 300);
+        pane.show();
+        auto *view = pane.findChild<SheetView *>();
+        const auto leaves = [&](const QString &chtNo) {
+            Database(YearListPath(2026, 1), Database::Shared)
+                .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
+            list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
+        };
+        const auto at = [&](int row) { return view->visualRect(list.sheet.index(row - 1, 0)).center(); };
+        const auto move = [&](const QPoint &to) {
+            QMouseEvent event(QEvent::MouseMove, to, view->viewport()->mapToGlobal(to), Qt::NoButton,
+                              Qt::NoButton, Qt::NoModifier);
+            QApplication::sendEvent(view->viewport(), &event);
+        };
+        QSignalSpy chosen(&pane, &frmChtDeGi::patientChosen);
+        const auto choose = [&] {
+            chosen.clear();
+            QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, at(2));
+            QTest::mouseDClick(view->viewport(), Qt::LeftButton, {}, at(2));
+            return chosen.value(0).value(0).toString();
+        };
+        QCOMPARE(list.row(2).chartNo, "2217");
+        move(at(2));
+        leaves("12845");
+        QCOMPARE(choose(), "2217");
+        QTRY_COMPARE(list.row(2).chartNo, "1195"); // under the hand that rests now
+        QCOMPARE(choose(), "");
+        QTest::qWait(500);
+        QCOMPARE(choose(), "1195");
+    }
 };
 
 QTEST_MAIN(TestPatientPanes)
