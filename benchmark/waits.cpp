@@ -111,7 +111,8 @@ public:
              }},
             {"a patient's pictures of ten years", [] { expect(pictureDays(regular).size() >= 120); }},
             {"the ward's 100 beds", [] { WardBoard().load(); }},
-            {"the bill of a stay of 180 days, merged", [] { billStay(); }},
+            {"the bill of a stay of 180 days, merged", [] { billStay(); },
+             [] { longStay().store(Database(Settings::current().Path_IpInf, Database::Shared)); }},
             {"appointments of a month",
              [] { expect(Appointment().alike(lastMonth + "01", lastMonth + "31").size() > 9); }},
             {"takings of a year",
@@ -151,12 +152,20 @@ private:
         receipt_.settle(3000, 7000, 3000);
     }
 
-    static void billStay()
+    static Admission longStay()
     {
         Admission stay(LargeClinic::inpatient, 1);
         stay.Rec_Bun = Admission::Insured;
-        const BillPapers papers = BillPapers::ofStay({LargeClinic::inpatient}, stay, LargeClinic::admitted,
-                                                     LargeClinic::discharged, {});
+        stay.Rec_Inil = LargeClinic::admitted.toString("yyyyMMdd");
+        stay.Rec_Outil = LargeClinic::discharged.toString("yyyyMMdd");
+        stay.Rec_Discharged = 1;
+        return stay;
+    }
+
+    static void billStay()
+    {
+        const BillPapers papers = BillPapers::ofStay({LargeClinic::inpatient}, longStay(),
+                                                     LargeClinic::admitted, LargeClinic::discharged, {});
         expect(papers.receipt.total > 1'000'000);
     }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 
 // The fee schedule's own words: the days on which it changed, and what the clinic's dated rates are for.
 
@@ -82,4 +83,17 @@ enum Rate {
     CarMaterials = 99,
     CarSurcharge = 100,
     ManagementDay = 100, // + days 1 to 13 and the steps above; prices: outpatient, inpatient
+};
+
+// First and last of the rates by which a visit of today may be priced. Without one its fee would be 0.
+constexpr std::pair<int, int> ratesInUse[] = {
+    {SupplyDays + 1, Supply61},
+    {ChildSpecialRadiography, FamilyVisit},
+    {PointValue, FurtherSurgery + 2},
+    {LongStay51, ReturnVisitNight},
+    {FirstVisitChild, ChildLabTest},
+    {AccidentSurcharge, AccidentSurcharge},
+    {ExternalSupply, ChildSupply},
+    {IntramuscularTechnique, FurtherFilm},
+    {CarProcedures, ManagementDay + 19},
 };

@@ -129,8 +129,9 @@ static bool isOutdated(const BilledDay &day, const QString &chtNo)
 {
     const Visit visit = Visit::open(chtNo, day.ymd, Visit::Screens::Open, VisitPolicy::batch());
     if (!visit.isStored) return false;
-    const GatheredVisit gathered = gather(visit);
     Stay stay = wardStay(visit);
+    if (stay.AdmitYmd.isEmpty()) return false;
+    const GatheredVisit gathered = gather(visit);
     const qint64 stored = amountOf(day.lines);
     if (stored == amountOf(priceOf(gathered, stay).Lines)) return false;
     stay.DischargeYmd = stay.DischargeYmd == day.ymd ? QString() : day.ymd;

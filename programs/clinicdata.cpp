@@ -1,5 +1,6 @@
 #include "programs/clinicdata.h"
 
+#include "fee/schedule.h"
 #include "fee/slip.h"
 #include "foundation/codes.h"
 #include "foundation/records/masters.h"
@@ -83,6 +84,24 @@ static Value valueOf(const QString &text, const QString &type)
     return type == "real" ? Value(anyNumber(text)) : Value(wholeNumber(text));
 }
 
+using Cells = QMap<QString, QString>; // a line's, by its columns in small letters
+
+// What is wrong with a patient shows weeks later: nobody finds him, or his claim is returned.
+static void checkPatient(const Cells &patient)
+{
+    const QString code = patient["code"];
+    if (code.isEmpty() || patient["nm"].isEmpty())
+        throw Failure("a patient needs a chart number (Code) and a name (Nm)");
+    if (code.startsWith(' ')) throw Failure(QString("chart number '%1' begins with a blank").arg(code));
+    for (const char *number : {"id", "pid"})
+        if (!hasOnlyDigits(patient[number]))
+            throw Failure(QString("resident number '%1' has more than digits").arg(patient[number]));
+    if (const QString insurance = patient["gb1"]; !insurance.isEmpty())
+        wholeNumber(insurance, InsuranceClass::GeneralOut, InsuranceClass::DutyIn);
+    for (const char *day : {"ymd", "jk1", "jk2", "jk3", "jk4", "jk5"})
+        if (const QString text = patient[day]; !text.isEmpty()) dayText(text);
+}
+
 static void fillTable(const QFileInfo &file, const QStringList &databases)
 {
     const QStringList names = file.completeBaseName().split('.');
@@ -102,15 +121,18 @@ static void fillTable(const QFileInfo &file, const QStringList &databases)
     const int count = int(columns.size());
     const QString insert = QString("insert into {%1} (\"%2\") values (%3)")
                                .arg(names.last(), columns.join("\", \""), QStringList(count, "?").join(", "));
-    // A holiday in another spelling would never be found, and its surcharge never billed.
-    const qsizetype holiday =
-        sameText(names.last(), "holiday") ? head.text.trimmed().toLower().split('\t').indexOf("key") : -1;
     for (const DataLine &line : lines)
         line.with([&] {
             const QStringList cells = line.fields(std::min(2, count), count);
             Values values;
-            for (int i = 0; i < count; ++i) values += valueOf(withDates(cells[i]), types[i]);
-            if (holiday >= 0) dayText(withDates(cells[holiday]));
+            Cells named;
+            for (int i = 0; i < count; ++i) {
+                const QString cell = named[columns[i].toLower()] = withDates(cells[i]);
+                values += valueOf(cell, types[i]);
+            }
+            // A holiday in another spelling would never be found, and its surcharge never billed.
+            if (sameText(names.last(), "holiday")) dayText(named["key"]);
+            if (sameText(names.last(), "person")) checkPatient(named);
             addOnce(cells.first(), [&] { database.run(insert, values); });
         });
     step.commit();
@@ -212,7 +234,16 @@ void fillMaster(const QString &items, const QString &rates, const SettingTexts &
     Transaction step(medi);
     const auto add = [&](const Class_Medi &item) { addOnce(item.Rec_Code, [&] { item.add(medi); }); };
     forEachLine(items, [&](const DataLine &line) { add(itemOf(line)); });
-    forEachLine(rates, [&](const DataLine &line) { add(rateOf(line)); });
+    QStringList given;
+    forEachLine(rates, [&](const DataLine &line) {
+        const Class_Medi rate = rateOf(line);
+        add(rate);
+        given += rate.Rec_Code;
+    });
+    for (const auto &[first, last] : ratesInUse)
+        for (int number = first; number <= last; ++number)
+            if (!given.contains(QString("zx%1").arg(number)))
+                throw Failure(QString("%1: rate %2 is missing").arg(rates).arg(number));
     step.commit();
 }
 

@@ -6,6 +6,13 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+static QByteArray otherRates()
+{
+    QByteArray lines;
+    for (int number = 2; number < 120; ++number) lines += QByteArray::number(number) + "\t20260101 1\n";
+    return lines;
+}
+
 // The least that a clinic is laid out from.
 static const QMap<QString, QByteArray> least{
     {"settings.txt",
@@ -18,7 +25,7 @@ static const QMap<QString, QByteArray> least{
      "353\tD:\\Db\\FEES\n356\tD:\\Db\\CHECKUP\n358\tD:\\Db\\DRUGINFO\n"},
     {"items.tsv",
      "# fees\nAAP\t12/0/3/3\tA1\t아세펜\tAcephen\t20260101 32/0/50; 20200101 30/0/45\t99 3 3 31023\n"},
-    {"rates.tsv", "1\t20260101 23.5/40\t# medicine\n"},
+    {"rates.tsv", "1\t20260101 23.5/40\t# medicine\n" + otherRates()},
     {"routines.tsv", "COLD\t1\t감기\tJ00\t기침\tAAP 3 3 31023\n"},
     // as a spreadsheet saves it
     {"tables/dis.tsv", "\xEF\xBB\xBF"
@@ -107,6 +114,15 @@ private slots:
         row("tables/johap.tsv", "Code\tName", ":1: unknown column 'Name'");
         row("tables/johap.txt", "Code\tNm", ": a table's file is called *.tsv");
         row("tables/holiday.tsv", "Key\tNm\n2028-1-1\t신정", ":2: '2028-1-1' is not a day");
+        const auto patient = [&](const QByteArray &line, const char *answer) {
+            row("patients/person.tsv", "Code\tNm\tId\tgb1\tjk5\n7\t김하나\n" + line, answer);
+        };
+        patient("\t김둘\t", ":3: a patient needs a chart number");
+        patient("8\t\t", ":3: a patient needs a chart number (Code) and a name");
+        patient(" 8\t김둘", ":3: chart number ' 8' begins with a blank");
+        patient("8\t김둘\t480129-1101181", ":3: resident number '480129-1101181' has more than digits");
+        patient("8\t김둘\t\t99", ":3: 99 is not from 0 to 17");
+        patient("8\t김둘\t\t1\t20240230", ":3: '20240230' is not a day");
         row("tables/lab.tsv", "Code\tNm", ":1: no setting names a database 'lab'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
         row("tables/dis.tsv", "J01\t부비동염\t1\t2", ":3: expected 2 to 3 fields between tabs, found 4");
@@ -126,11 +142,20 @@ private slots:
         row("items.tsv", "B\t37/0/15/1\tHA1\t조영\tB\t20260101 0/486.7/60000",
             ":3: a scored item of class 37 has no general price");
         row("items.tsv", "AAP\t12/0/3/3\tA2\t약\tB\t20260101 1", ":3: the key of 'AAP' stands in");
-        row("rates.tsv", "2\t20260101 1/2/3/4/5/6", ":2: expected 1 to 5 parts");
+        row("rates.tsv", "120\t20260101 1/2/3/4/5/6", ":120: expected 1 to 5 parts");
         row("routines.tsv", "FLU\t1\t독감\tJ11\t\tAAP 3 3", ":2: 'J11' is no diagnosis");
         row("routines.tsv", "FLU\t1\t독감\tJ00\t\tTAMI 2 5", ":2: 'TAMI' is no item");
         row("routines.tsv", "FLU\t1\t독감\tJ00\t\t-X0101 1 1", ":2: '-X0101' is no order of a department");
         row("routines.tsv", "COLD\t1\t또\tJ00\t\tAAP 3 3", ":2: the key of 'COLD' stands in");
+    }
+    void missingRate()
+    {
+        QFile file("own/rates.tsv");
+        QVERIFY(file.open(QFile::ReadWrite));
+        const QByteArray text = file.readAll().replace("\n53\t", "\n#53\t");
+        QVERIFY(file.seek(0) && file.write(text) == text.size());
+        file.close();
+        QCOMPARE(lay(), "failed: own/rates.tsv: rate 53 is missing");
     }
     void wrongLine()
     {
