@@ -306,5 +306,5 @@ void MdiPerson::leave()
 void MdiPerson::closeEvent(QCloseEvent *event)
 {
     for (SheetView *view : findChildren<SheetView *>()) view->holdsRefused();
-    if (!exams_->mayLeave() || !ask(openBillsText() + "접수를 종료 합니다", "접수종료")) event->ignore();
+    if (!person_->mayLeave() || !ask(openBillsText() + "접수를 종료 합니다", "접수종료")) event->ignore();
 }

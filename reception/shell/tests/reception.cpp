@@ -497,11 +497,13 @@ private slots:
         press(Qt::Key_Insert);
         QVERIFY(clinic.prompts.texts().last().contains("정바람"));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12846");
+        window.close();
+        QVERIFY(clinic.prompts.texts().last().contains("정바람"));
         clinic.prompts.answers = {Answer::Yes};
         window.open("12845");
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
         window.open("2217");
-        QCOMPARE(clinic.prompts.asked.size(), 2);
+        QCOMPARE(clinic.prompts.asked.size(), 3);
     }
 
     // Who comes again is found by name: by the search, and when his name is typed as a new one.
