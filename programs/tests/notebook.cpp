@@ -9,6 +9,7 @@
 #include "foundation/selection.h"
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
+#include "visit/boards.h"
 #include "visit/panes/errorlist.h"
 #include "visit/panes/labpanel.h"
 #include "visit/panes/tests/slipdesk.h"
@@ -267,6 +268,16 @@ private slots:
         take("1195");
         QVERIFY(doctor.said().contains("저장하지 않았습니다"));
         QCOMPARE(codes(doctor.visit), QStringList{"AAP5"});
+    }
+
+    void aTestComesInBesideARefusedCode()
+    {
+        Doctor doctor;
+        doctor.chart.findChild<frmChtSlip *>()->activate();
+        typeKeys("METX|enter");
+        emit doctor.notebook.findChild<LabPanel *>()->itemClicked(*BoardItems::current().find("-L0102"));
+        typeKeys("METF|enter"); // in place of the refused one
+        QCOMPARE(codes(doctor.visit), (QStringList{"-L0102", "METF"}));
     }
 
     void aPictureIsSavedForItsPatient()

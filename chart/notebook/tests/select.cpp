@@ -44,8 +44,8 @@ private slots:
         QCOMPARE(codes(visit), february);
 
         desk.slip->view()->goTo(4, OrderColumn::Dose);
-        typeKeys("3|enter|14|enter"); // a higher dose for two weeks
-        typeKeys("DICL|enter");       // in place of the next drug
+        typeKeys("3|enter|14|enter");   // a higher dose for two weeks
+        typeKeys("up|down|DICL|enter"); // in place of the next drug
         desk.slip->view()->goTo(7, OrderColumn::Code);
         typeKeys("del"); // no new X-ray
         desk.slip->view()->goTo(7, OrderColumn::Days);

@@ -727,6 +727,17 @@ private slots:
         QVERIFY(head(desk.beside).contains("12개까지"));
     }
 
+    void notesAreTypedOn()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.beside->activate();
+        typeKeys("asthma|enter|smoker|enter|up|up|!|enter|gout|enter");
+        QStringList notes;
+        for (const HistoryNote &note : desk.screen.visit.notes) notes += note.text;
+        QCOMPARE(notes.mid(notes.size() - 3), (QStringList{"asthma!", "smoker", "gout"}));
+    }
+
     void theUsageIsExplained()
     {
         Desk desk;
