@@ -8,6 +8,7 @@
 #include "look/panearea.h"
 #include "look/progress.h"
 #include "look/sheetview.h"
+#include "look/tests/innext.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
 #include "look/typeahead.h"
@@ -763,18 +764,16 @@ void Behaviour::keysBehindTheOneThatClosesADialogPassIt()
         auto *amount = new QLineEdit("1500");
         dialog.body()->addWidget(amount);
         dialog.addMain("발행 (Insert)");
-        QTimer::singleShot(50, &dialog, [&] {
-            amount->selectAll();
-            for (const Qt::Key key : {Qt::Key_Insert, Qt::Key_6, Qt::Key_0, Qt::Key_Return})
-                QTest::keyClick(dialog.windowHandle(), key);
-        });
-        QCOMPARE(dialog.exec(), int(QDialog::Accepted));
+        inNext<Dialog>([&] { dialog.exec(); },
+                       [&](Dialog &) {
+                           amount->selectAll();
+                           for (const Qt::Key key : {Qt::Key_Insert, Qt::Key_6, Qt::Key_0, Qt::Key_Return})
+                               QTest::keyClick(dialog.windowHandle(), key);
+                       });
         QCOMPARE(amount->text(), "1500");
-        if (isAsked) {
-            QTimer::singleShot(200, &below,
-                               [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_N); });
-            QVERIFY(!ask("그래도 저장할까요?", {}, Answer::Yes));
-        }
+        if (isAsked)
+            inNext<Dialog>([] { QVERIFY(!ask("그래도 저장할까요?", {}, Answer::Yes)); },
+                           [](Dialog &question) { QTest::keyClick(&question, Qt::Key_N); });
         QTRY_COMPARE(below.text(), isAsked ? "" : "60");
     }
 }

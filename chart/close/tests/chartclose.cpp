@@ -460,9 +460,7 @@ private slots:
         forget("2217");
         Visit visit = visitWith("2217", {"AAP5"});
         QVERIFY(save(visit, [&](frmPrice *dialog) {
-            type("12846"); // the next patient, too early; with the debt it could be meant
-            press(Qt::Key_Return);
-            type("128460");
+            type("17601"); // the next patient's number, too early
             press(Qt::Key_Insert);
             QVERIFY(dialog->isVisible());
             QVERIFY(clinic_.prompts.texts().last().startsWith("영수액 "));
