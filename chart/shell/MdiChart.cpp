@@ -23,6 +23,7 @@
 #include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
+#include "look/fields.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "payment/panes/frmSuNapSearch.h"
@@ -45,6 +46,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QScreen>
 #include <QStyle>
 #include <QTimer>
@@ -135,6 +137,7 @@ void MdiChart::makePanes()
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,
                                     calendar_, notebook_, waitingPane_, family_})
         add(pane);
+    takeTyping(waitingPane_->findChild<SheetView *>());
     add(photo_ = new frmChtPadientPic);
     exams_ = new ExamScreens(*this, *layouts_);
     exams_->joinChart(screen_);
@@ -163,10 +166,10 @@ void MdiChart::makePanes()
         if (row && waiting_.row(row).room != room) waitingPane_->pass(chtNo);
         waiting_.refresh(chtNo);
     });
+    connect(person_, &frmChtPerson::visitWanted, slip_, &frmChtSlip::activate);
     connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
     connect(calendar_, &frmChtCalender::roomWanted, this, [this] {
         area_->setMaximised(area_->maximised() ? nullptr : calendar_);
-    connect(person_, &frmChtPerson::visitWanted, slip_, &frmChtSlip::activate);
         calendar_->activate();
     });
     connect(family_, &frmPersonFamily::patientWanted, this,
@@ -198,6 +201,20 @@ void MdiChart::makeNotebook()
             slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code);
     });
     connect(notebook_, &frmChtSelect::visitWanted, this, &MdiChart::openIn);
+    for (SheetView *list : notebook_->listsWithoutTyping()) takeTyping(list);
+}
+
+// Over a list that takes no typing a digit begins the next patient's number, and anything else an order.
+void MdiChart::takeTyping(SheetView *list)
+{
+    refuseInputMethod(list);
+    connect(list, &SheetView::keyPressed, this, [this](int, int, QKeyEvent *key) {
+        const QString text = key->text();
+        const bool isCommand = key->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+        if (isCommand || text.size() != 1 || !text[0].isPrint() || text[0].isSpace()) return;
+        key->accept();
+        text[0].isDigit() ? person_->typeNumber(text) : slip_->beginCode(text);
+    });
 }
 
 void MdiChart::addClaimList()
@@ -411,6 +428,7 @@ void MdiChart::save(const SaveRequest &request)
     if (saved.keepsPrescription) slip_->chooseSpecialCase();
     if (!saved.stored) return;
     if (saved.patientChanged) emit screen_.patientChanged();
+    waiting_.moveOn();
     if (request.hold) waitingPane_->pass(screen_.visit.chtNo());
     waiting_.refresh(screen_.visit.chtNo());
     notebook_->read();
@@ -429,7 +447,6 @@ void MdiChart::remove()
     const auto gone = deleteVisit(screen_.visit);
     if (!gone) return;
     screen_.drop();
-    waiting_.moveOn();
     tellOthers(*gone);
     person_->begin(chtNo);
 }

@@ -6,6 +6,7 @@
 
 class ExamScreens;
 class PaneColours;
+class SheetView;
 class frmChtCalender;
 class frmChtDeGi;
 class frmChtPadientPic;
@@ -38,6 +39,7 @@ protected:
 private:
     void makePanes();
     void makeNotebook();
+    void takeTyping(SheetView *list);
     void addClaimList();
     void makeCommands();
     void restorePlace();

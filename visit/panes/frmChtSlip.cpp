@@ -245,7 +245,7 @@ bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
 void frmChtSlip::beginCode(const QString &first)
 {
     const Visit &visit = screen_.visit;
-    if (!visit.isOpen() || visit.isHidden) return;
+    if (!visit.isOpen() || visit.isHidden || !isVisible()) return;
     if (view_->finishEditing()) { // else the keys are back in what was refused
         if (visit.orders.nextFree() > Orders::last)
             return tell("처방이 가득 찼습니다.", name(), Sign::Warning);

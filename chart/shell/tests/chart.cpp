@@ -691,6 +691,61 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1.text(), chart.visit().patient.Rec_Addr1.text());
     }
 
+    // Over the waiting list, and over past visits, orders and results.
+    void whatIsTypedOverAListIsMeantForTheVisit()
+    {
+        Chart chart;
+        WorkDay::visit("12845", "20260305", {"J06.9"}, {"AAP5", "-L0103"});
+        for (const QKeyCombination list :
+             {Qt::ALT | Qt::Key_8, Qt::CTRL | Qt::Key_S, Qt::CTRL | Qt::Key_O, Qt::CTRL | Qt::Key_T}) {
+            chart.window->onScreen().open("12845", today);
+            WorkDay::write(chart.visit(), {"-L0103"});
+            emit chart.window->onScreen().ordersChanged();
+            chart.press(list.key(), list.keyboardModifiers());
+            QVERIFY(!takesHangul());
+            chart.press(Qt::Key_Down);
+            type("AMLO");
+            chart.press(Qt::Key_Return);
+            QCOMPARE(codes(chart.visit()), (QStringList{"-L0103", "AMLO"}));
+            QCOMPARE(chart.visit().chtNo(), "12845");
+
+            chart.visit().setUnchanged();
+            chart.press(list.key(), list.keyboardModifiers());
+            type("2217");
+            chart.press(Qt::Key_Return);
+            QCOMPARE(chart.visit().chtNo(), "2217");
+            QCOMPARE(codes(chart.visit()), QStringList());
+        }
+    }
+
+    // After a question that she answers with "no", and after the last field of the form.
+    void theKeysComeBackToTheOpenVisit()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        const PersonFields &fields = *chart.window->findChild<PersonFields *>();
+        const auto order = [&](const char *code) {
+            QTest::qWait(1);
+            type(code);
+            chart.press(Qt::Key_Return);
+            return codes(chart.visit()).last();
+        };
+        QCOMPARE(order("AMLO"), "AMLO");
+        QTest::mouseClick(fields.chtNo, Qt::LeftButton);
+        QCOMPARE(order("FEXO"), "FEXO");
+        QCOMPARE(fields.name->text(), "이서연");
+        fields.memo->setFocus();
+        chart.press(Qt::Key_Return);
+        QCOMPARE(order("LOSA"), "LOSA");
+        QCOMPARE(chart.station.sent.size(), 0);
+
+        fields.memo->setText("보호자 동반");
+        QTest::mouseClick(fields.chtNo, Qt::LeftButton);
+        QTest::qWait(1);
+        QVERIFY(fields.name->hasFocus());
+        QCOMPARE(chart.clinic.prompts.asked.size(), 2);
+    }
+
     // A number that is somebody's, typed without Enter.
     void nobodyIsWrittenOver()
     {
