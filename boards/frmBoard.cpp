@@ -132,8 +132,7 @@ QLayout *frmBoard::makeGrids()
     connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
     // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
     connect(listView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
-        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-        if (!isEnter || row || !list_.waits(1)) return;
+        if (!isEnter(key) || row || !list_.waits(1)) return;
         key->accept();
         openListed(1);
     });

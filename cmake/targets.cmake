@@ -6,12 +6,13 @@ function(library name)
   qt_headers(${name})
 endfunction()
 
-# test(name USES...): tests/name.cpp, run without a display.
+# test(name USES...): tests/name.cpp, run without a display. Most of them copy the sample clinic.
 function(test name)
   cmake_parse_arguments(A "" "" "USES" ${ARGN})
   add_executable(test_${name} tests/${name}.cpp)
   target_link_libraries(test_${name} PRIVATE ${A_USES} Qt6::Test)
   qt_headers(test_${name})
+  add_dependencies(test_${name} lay_sample_clinic)
   add_test(NAME ${name} COMMAND test_${name})
   set_tests_properties(${name} PROPERTIES TIMEOUT 600 ENVIRONMENT
     "QT_QPA_PLATFORM=offscreen;CLINIC_SOURCE=${CMAKE_SOURCE_DIR};CLINIC_PICTURES=${CMAKE_SOURCE_DIR}/build/pictures;ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=print_stacktrace=1")

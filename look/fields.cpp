@@ -168,11 +168,6 @@ void ListField::showPopup()
     QComboBox::showPopup();
 }
 
-static bool isEnter(const QKeyEvent *key)
-{
-    return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-}
-
 // Esc closes the list and not the window too, and other commands wait until it is closed.
 bool ListField::eventFilter(QObject *list, QEvent *event)
 {

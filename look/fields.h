@@ -31,6 +31,11 @@ template <class Field> Field *whole(Field *field)
     return field;
 }
 
+inline bool isEnter(const QKeyEvent *key)
+{
+    return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+}
+
 // The syllable that is still being composed joins its field. Before a field is read that keeps the focus.
 void finishSyllable();
 

@@ -114,7 +114,7 @@ bool Form::eventFilter(QObject *field, QEvent *event)
     const bool arrow = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;
     if (arrow && arrowsWalk_ && !(key->modifiers() & ~Qt::KeypadModifier))
         leave(static_cast<QWidget *>(field), key->key() == Qt::Key_Up, false);
-    else if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter)
+    else if (isEnter(key))
         return leave(static_cast<QWidget *>(field), key->modifiers() & Qt::ShiftModifier, true);
     else
         return false;

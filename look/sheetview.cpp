@@ -13,10 +13,6 @@
 #include <QPainter>
 #include <QScopedValueRollback>
 
-static bool isEnter(const QKeyEvent *key)
-{
-    return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-}
 static bool isTab(const QKeyEvent *key) { return key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab; }
 static bool isBack(const QKeyEvent *key)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include "look/dialog.h"
+#include "look/fields.h"
 
 #include <QKeyEvent>
 
@@ -12,6 +13,6 @@ protected:
 
     void keyPressEvent(QKeyEvent *key) override
     {
-        if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) Dialog::keyPressEvent(key);
+        if (!isEnter(key)) Dialog::keyPressEvent(key);
     }
 };

@@ -60,7 +60,7 @@ void ChartNoPad::showName(const QString &name)
 
 void ChartNoPad::keyPressEvent(QKeyEvent *key)
 {
-    if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) return press("Enter");
+    if (isEnter(key)) return press("Enter");
     QWidget::keyPressEvent(key);
 }
 

@@ -2,6 +2,7 @@
 
 #include "capture/station/sidewindow.h"
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "look/picturebox.h"
 #include "platform/paths.h"
 #include "platform/pictures.h"
@@ -73,9 +74,8 @@ void frmTitlePath::showFolder(const QString &folder)
 // Enter opens a folder, and only in the list of files takes what is chosen.
 void frmTitlePath::keyPressEvent(QKeyEvent *key)
 {
-    const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-    if (isEnter && path_->hasFocus()) return showFolder(Paths::real(path_->text()));
-    if (!isEnter || !folders_->hasFocus()) Dialog::keyPressEvent(key);
+    if (isEnter(key) && path_->hasFocus()) return showFolder(Paths::real(path_->text()));
+    if (!isEnter(key) || !folders_->hasFocus()) Dialog::keyPressEvent(key);
 }
 
 QStringList frmTitlePath::chosen() const

@@ -1,5 +1,6 @@
 #include "foundation/dialogs/frmPicShow.h"
 
+#include "look/fields.h"
 #include "look/picturebox.h"
 
 #include <QGridLayout>
@@ -51,6 +52,6 @@ frmPicShow::frmPicShow(const QList<QImage> &pictures, QWidget *parent, const QSt
 
 void frmPicShow::keyPressEvent(QKeyEvent *key)
 {
-    if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) return accept();
+    if (isEnter(key)) return accept();
     QDialog::keyPressEvent(key);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <QAbstractButton>
 #include <QApplication>
 #include <QInputMethodEvent>
 #include <QTest>
@@ -25,24 +24,11 @@ inline void type(const QString &text)
         }
 }
 
-// A button pressed by its key stays down for a moment, and acts when it rises.
-inline void letButtonsRise()
-{
-    const auto isDown = [](const QWidget *widget) {
-        const auto *button = qobject_cast<const QAbstractButton *>(widget);
-        return button && button->isDown();
-    };
-    do QTest::qWait(1);
-    while (std::ranges::any_of(QApplication::allWidgets(), isDown));
-}
-
 // Into whatever has the focus: press(Qt::Key_Return, 2), press(Qt::CTRL | Qt::Key_F1).
 inline void press(QKeyCombination key, int times = 1)
 {
-    for (int i = 0; i < times; ++i) {
+    for (int i = 0; i < times; ++i)
         QTest::keyClick(QApplication::focusWidget(), key.key(), key.keyboardModifiers());
-        letButtonsRise();
-    }
 }
 
 // Field after field, with "|" between them: Enter follows each.

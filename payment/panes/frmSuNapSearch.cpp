@@ -4,6 +4,7 @@
 #include "foundation/password.h"
 #include "foundation/selection.h"
 #include "foundation/settings.h"
+#include "look/fields.h"
 #include "payment/panes/panelparts.h"
 #include "payment/panes/receiptpanel.h"
 #include "payment/panes/refundpanel.h"
@@ -112,10 +113,9 @@ void frmSuNapSearch::leave()
 void frmSuNapSearch::keyPressEvent(QKeyEvent *key)
 {
     auto *button = qobject_cast<QPushButton *>(focusWidget());
-    const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
     if (key->key() == Qt::Key_Escape)
         leave();
-    else if (isEnter && button && !key->isAutoRepeat())
+    else if (isEnter(key) && button && !key->isAutoRepeat())
         button->click();
 }
 

@@ -1,5 +1,6 @@
 #include "payment/panes/paperview.h"
 
+#include "look/fields.h"
 #include "payment/receipts/receiptform.h"
 #include "platform/prompts.h"
 
@@ -50,8 +51,8 @@ ReceiptView::ReceiptView(Receipt &receipt, QWidget *parent)
         if (sheet()->kind(row, column) == Sheet::Amount) receipt.sumUp();
     });
     connect(this, &SheetView::keyPressed, this, [this, &receipt](int row, int column, QKeyEvent *key) {
-        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-        if (!isEnter || column != receiptLabelColumn || row < ReceiptRow::First || row > ReceiptRow::Last)
+        if (!isEnter(key) || column != receiptLabelColumn || row < ReceiptRow::First ||
+            row > ReceiptRow::Last)
             return;
         finishEditing();
         receipt.keepLabel(row);

@@ -1,6 +1,7 @@
 #include "reception/shell/frmPersonSuNap.h"
 
 #include "foundation/messages/waitmessage.h"
+#include "look/fields.h"
 #include "look/sheetview.h"
 
 #include <QKeyEvent>
@@ -23,7 +24,7 @@ void frmPersonSuNap::useKey(int row, QKeyEvent *key)
     if (key->key() == Qt::Key_Space) {
         list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
         emit list_.sheet.edited(row, PaymentList::Paid);
-    } else if (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) {
+    } else if (isEnter(key)) {
         emit view()->cellChosen(row, PaymentList::Name);
     } else {
         return;

@@ -35,10 +35,8 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     layout->addWidget(view_, 1);
     setContent(content);
     content->setFocusProxy(view_);
-    QPushButton *spellOut = addCommand("풀어보기");
-    spellOut->setShortcut(Qt::ALT | Qt::Key_V);
-    spellOut->setToolTip("Alt+V");
-    connect(spellOut, &QPushButton::clicked, this, [this] { showClaimLines(screen_.visit, this); });
+    connect(addCommand("풀어보기", Qt::ALT | Qt::Key_V), &QPushButton::clicked, this,
+            [this] { showClaimLines(screen_.visit, this); });
 
     view_->setRowHeads(true);
     view_->setEmptyText("열린 챠트가 없습니다.");
@@ -103,7 +101,7 @@ bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress) return Pane::eventFilter(field, event);
     const auto *key = static_cast<QKeyEvent *>(event);
-    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return Pane::eventFilter(field, event);
+    if (!isEnter(key)) return Pane::eventFilter(field, event);
     focusNextPrevChild(!(key->modifiers() & Qt::ShiftModifier));
     return true;
 }
@@ -447,9 +445,8 @@ void frmChtSlip::chooseTyping(int row)
 
 void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
 {
-    const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
     if (row < Orders::first) return;
-    if (isEnter && key->modifiers() & Qt::ControlModifier) {
+    if (isEnter(key) && key->modifiers() & Qt::ControlModifier) {
         key->accept();
         if (!view_->finishEditing()) return;
         next_.reset();

@@ -1,5 +1,6 @@
 #include "visit/panes/labpanel.h"
 
+#include "look/fields.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "visit/claimlines.h"
@@ -47,8 +48,7 @@ LabPanel::LabPanel(VisitOnScreen &screen)
         if (item && column == LabItemSheet::Name) emit itemClicked(BoardItem(*item));
     });
     connect(itemView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
-        if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter && key->key() != Qt::Key_Space)
-            return;
+        if (!isEnter(key) && key->key() != Qt::Key_Space) return;
         key->accept();
         const BoardItem *item = items_.itemAt(row);
         if (item && !key->isAutoRepeat()) emit itemClicked(BoardItem(*item));

@@ -1,5 +1,6 @@
 #include "visit/panes/picklists.h"
 
+#include "look/fields.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 #include "visit/itemlookup.h"
@@ -123,7 +124,7 @@ RoutineList::RoutineList()
         pickRoutine(row, "**");
     });
     connect(headView_, &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
-        if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return;
+        if (!isEnter(key)) return;
         key->accept();
         if (key->modifiers() & Qt::ControlModifier) return pickRoutine(row, "*");
         enterPicks_ ? pickRoutine(row, "**") : showRoutine(row);

@@ -87,10 +87,9 @@ QWidget *SpecialCodePage::list(Sheet &sheet, const QString &title, const QList<S
     };
     connect(view, &SheetView::cellClicked, this, tick);
     connect(view, &SheetView::keyPressed, this, [this, tick](int row, int, QKeyEvent *key) {
-        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
-        if (!isEnter && key->key() != Qt::Key_Space) return;
+        if (!isEnter(key) && key->key() != Qt::Key_Space) return;
         key->accept();
-        isEnter ? emit chosen() : tick(row);
+        isEnter(key) ? emit chosen() : tick(row);
     });
     const auto ticked =
         std::find_if(choices.begin(), choices.end(), [this](const SpecialCode::Choice &choice) {

@@ -70,7 +70,6 @@ class TestIssuing : public QObject
         QVERIFY(saveInDialog(visit_, close_, [&](frmPrice *dialog) {
             doctor(dialog);
             QTest::keyClick(qApp->focusWidget(), key);
-            letButtonsRise();
         }));
     }
     QList<ReceiptHead> receipts() const { return issuedReceipts(visit_.chtNo()); }
