@@ -301,8 +301,9 @@ void SheetView::keyPressEvent(QKeyEvent *key)
     else {
         const QScopedValueRollback seen(keySeen_, true);
         if (key->key() == Qt::Key_Backspace && !isEditing())
-            edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too
-        else if (key->key() != Qt::Key_Delete || isEditing() || !edit(currentIndex(), AnyKeyPressed, nullptr))
+            QTableView::edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too, but in this cell
+        else if (key->key() != Qt::Key_Delete || isEditing() ||
+                 !QTableView::edit(currentIndex(), AnyKeyPressed, nullptr))
             QTableView::keyPressEvent(key);
         else if (line())
             line()->selectAll(), line()->del();

@@ -505,8 +505,7 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
         return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);
-        if (usage) understand(row, column, *usage);
-        return view_->setFocus();
+        return usage ? follow(understand(row, column, *usage), row, column) : view_->setFocus();
     }
     }
 }

@@ -248,6 +248,7 @@ private slots:
             "기침 3일, AMLO 1x5, LEVO 3x3, 콧물 2일, AMBR 2x4");
         row("after one was taken out", 3, Code, "del|enter|DICL|enter",
             "기침 3일, LEVO 3x3, 콧물 2일, DICL 1x1");
+        row("corrected", 3, Days, "5|enter|back|enter", "기침 3일, AMLO 1x5, 콧물 2일");
         row("from the head", 1, Code, "enter|DICL|enter",
             "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
         row("over the head", 1, Name, "DICL|enter", "기침 3일, AMLO 1x30, LEVO 3x3, 콧물 2일, DICL 1x1");
@@ -363,6 +364,10 @@ private slots:
         QCOMPARE(orders.at(2).usage, "11040");
         QCOMPARE(orders.at(3).usage, "0A1");
         QCOMPARE(desk.slip->view()->row(), 4);
+        desk.slip->view()->goTo(3, OrderColumn::Usage);
+        answer("enter");
+        emit desk.slip->view()->menuWanted(3, OrderColumn::Usage, {});
+        QCOMPARE(desk.slip->view()->row(), 4); // the next code isn't a usage
         ask("?|enter", "esc");
         QVERIFY(!desk.slip->view()->isEditing()); // or each click elsewhere would open the search again
         QCOMPARE(desk.slip->view()->row(), 4);

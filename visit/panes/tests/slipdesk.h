@@ -49,7 +49,8 @@ inline void typeKeys(const QString &keys)
 {
     static const QMap<QString, Qt::Key> names{
         {"enter", Qt::Key_Return}, {"tab", Qt::Key_Tab},   {"del", Qt::Key_Delete},  {"up", Qt::Key_Up},
-        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}, {"esc", Qt::Key_Escape}};
+        {"down", Qt::Key_Down},    {"left", Qt::Key_Left}, {"right", Qt::Key_Right}, {"esc", Qt::Key_Escape},
+        {"back", Qt::Key_Backspace}};
     for (const QString &part : keys.split('|')) {
         if (names.contains(part)) {
             QTest::keyClick(QApplication::focusWidget(), names[part]);
