@@ -22,6 +22,7 @@ void frmPersonSuNap::useKey(int row, QKeyEvent *key)
 {
     if (row < 1) return;
     if (key->key() == Qt::Key_Space) {
+        list_.holdStill(); // down the column by keys: the next one is below, not at the end with who has paid
         list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
         emit list_.sheet.edited(row, PaymentList::Paid);
     } else if (isEnter(key)) {

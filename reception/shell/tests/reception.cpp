@@ -684,8 +684,11 @@ private slots:
         };
         list->setFocus();
         list->goTo(1, PaymentList::Name);
-        press(Qt::Key_Space);
+        for (Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Space}) press(key); // down the column
+        QVERIFY(list->sheet()->checked(1, PaymentList::Paid) && list->sheet()->checked(2, PaymentList::Paid));
+        for (Qt::Key key : {Qt::Key_Up, Qt::Key_Space, Qt::Key_Down}) press(key);
         QCOMPARE(paid(), 1);
+        QTRY_VERIFY(!list->viewport()->rect().intersects(list->visualRect(list->currentIndex())));
         QCOMPARE(list->rowAt(0), 0);
         press(Qt::Key_Space);
         QCOMPARE(paid(), 1);
