@@ -41,7 +41,8 @@ public:
     // What the user chose to see.
     QString day;                  // YYYYMMDD
     int department = 0, room = 0; // places in their lists, 0 all
-    int tab = 1;                  // the settings whose department is shown, when departments are tabs
+    int tab = 1;                  // the settings whose department is shown, when departments are tabs, and
+                                  // else whose appointments are
 
     Sheet sheet;
     const DayRow &row(int row) const { return rows_[row - 1]; }

@@ -69,10 +69,10 @@ int DayListPane::departmentOf(int row) const
 
 void DayListPane::turnTo(int setup)
 {
+    list_.tab = setup;
     if (DayList::hasTabs()) {
         const QSignalBlocker keysStay(tabs_);
         tabs_->setCurrentIndex(setup - 1);
-        list_.tab = setup;
     } else if (list_.department) {
         list_.department = Department::placeOfCode(Settings::at(setup).Dept());
     }

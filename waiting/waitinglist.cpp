@@ -109,13 +109,10 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
         values += chartNo;
     }
     // One that names no department or room is expected in all of them.
-    int ownRoom = isOn(Setting::ListsOwnRoom) ? room : 0;
+    int ownRoom = isOn(Setting::ListsOwnRoom) ? room : 0, ownDepartment = 0;
     if (Settings::count() > 1) {
-        const Class_Setup &own = hasTabs() ? Settings::at(tab) : Settings::current();
-        if (const int department = own.Dept()) {
-            sql += " and gb1 in (0, ?, ?)";
-            values << Department::codeOfPlace(department) << Department::placeOfCode(department);
-        }
+        const Class_Setup &own = Settings::at(tab);
+        ownDepartment = own.Dept();
         ownRoom = own.optionNumber(Setting::Room);
     }
     if (ownRoom) {
@@ -124,13 +121,17 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
     }
     QList<DayRow> lines;
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
+        const int department = int(row.number("gb1"));
+        // Without settings of its own it has its visits on the first one's list, and is expected there.
+        if (ownDepartment && department && FindSetupForDept(department) != FindSetupForDept(ownDepartment))
+            continue;
         DayRow line;
         line.appointment = true;
         line.chartNo = row.trimmed("Code");
         line.name = row.trimmed("Nm");
         line.residentNumber = row.trimmed("tt1") + row.trimmed("tt2");
         line.time = withColons(row.trimmed("Tme"));
-        line.department = int(row.number("gb1"));
+        line.department = department;
         line.room = int(row.number("gb2"));
         line.mark = waitingMark();
         lines += line;

@@ -236,8 +236,9 @@ QWidget *frmReserve::makeList()
     connect(view, &SheetView::cellChosen, this, [this](int row) {
         if (row < 1) return;
         // Who comes before his day is seen today.
-        const QString ymd = std::min(listed_[row - 1].ymd, Clock::ymd());
-        chosen_ = {listed_[row - 1].chtNo, QDate::fromString(ymd, "yyyyMMdd")};
+        const Appointment &booked = listed_[row - 1];
+        chosen_ = {booked.chtNo, QDate::fromString(std::min(booked.ymd, Clock::ymd()), "yyyyMMdd"),
+                   booked.department};
         accept();
     });
     connect(view, &SheetView::menuWanted, this, [this](int row) {

@@ -105,6 +105,11 @@ void MdiPerson::makePanes()
         if (setup != SelectionContext.SetupIdx) turnToDepartment(setup);
     });
     connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
+    connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
+        if (DayList::hasTabs()) return;
+        waiting_.tab = setup;
+        waitingPane_->read();
+    });
     connect(family_, &frmPersonFamily::received, this, refresh);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
     for (DayListPane *pane : QList<DayListPane *>{waitingPane_, paymentPane_}) {
@@ -176,7 +181,7 @@ void MdiPerson::openAppointments()
     const auto chosen = frmReserve::open(this, chtNo);
     person_->keepBookedNumber();
     waitingPane_->read();
-    if (chosen) open(chosen->chtNo, chosen->day);
+    if (chosen) open(chosen->chtNo, chosen->day, chosen->department);
 }
 
 void MdiPerson::showExams()
@@ -229,16 +234,14 @@ void MdiPerson::openWard()
                                  .isProtected = [this] { return layouts_->protectsScreen(); }}));
 }
 
-void MdiPerson::open(const QString &chtNo, const QDate &day)
+void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
 {
-    if (!chtNo.isEmpty()) person_->open(chtNo, day);
+    if (!chtNo.isEmpty()) person_->open(chtNo, day, department ? std::optional(department) : std::nullopt);
 }
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {
-    // The list shows the visits of the day on the form, which stays.
-    if (!chtNo.isEmpty())
-        person_->open(chtNo, person_->day(), department ? std::optional(department) : std::nullopt);
+    open(chtNo, person_->day(), department); // the list shows the visits of the day on the form, which stays
 }
 
 void MdiPerson::turnToDepartment(int setup)

@@ -25,7 +25,7 @@ public:
     ~MdiPerson() override;
 
     frmPerson *person() const { return person_; }
-    void open(const QString &chtNo, const QDate &day = {});
+    void open(const QString &chtNo, const QDate &day = {}, int department = 0);
     void ApplyWaitPayMessage(const WaitPayMessage &message);
 
 protected:

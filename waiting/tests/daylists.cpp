@@ -2,6 +2,7 @@
 #include "foundation/messages/waitmessage.h"
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
@@ -230,13 +231,22 @@ private slots:
         book("own", "091000", 1, 1);
         book("room2", "092000", 1, 2);
         book("dental", "093000", Department::DentistryPlace, 0);
+        book("no settings", "094000", 5, 1);
         WaitingList list(WaitingRules::reception);
         list.day = day;
         list.read();
-        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own"}));
+        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own", "no settings"}));
         list.tab = 2;
         list.read();
         QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "dental"}));
+
+        // Without tabs the menu decides, and not the patient who is open.
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}}, {{100, "YES"}, {14, "01"}});
+        list.tab = 1;
+        SelectionContext.SetupIdx = 2;
+        list.read();
+        SelectionContext.SetupIdx = 1;
+        QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own", "no settings"}));
 
         // Two doctors of one department.
         useSettings({{"01.내과", "list"}}, {{100, "YES"}, {16, "YES"}, {14, "01"}});

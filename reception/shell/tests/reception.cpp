@@ -13,6 +13,7 @@
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
+#include "reception/registration/frmReserve.h"
 #include "reception/registration/personfields.h"
 #include "reception/registration/postcodes.h"
 #include "reception/registration/registration.h"
@@ -296,6 +297,14 @@ private slots:
         QCOMPARE(atWork(), dentist);
         window.person()->next();
         QCOMPARE(atWork(), physician);
+
+        // Who comes for his appointment.
+        QVERIFY((Appointment{Clock::ymd(), "9114", "", "", "000100", "", dentist}.book()));
+        inNext<frmReserve>(
+            [] { press(Qt::Key_F2); },
+            [](frmReserve &screen) { emit screen.findChildren<SheetView *>().last()->cellChosen(1, 1); });
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "9114");
+        QCOMPARE(atWork(), dentist);
     }
 
     // A patient who was typed as a new one, and is known, is the one whom the department was chosen for.
