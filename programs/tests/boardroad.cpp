@@ -167,6 +167,9 @@ private slots:
             QCOMPARE(shown(), "12845 12845");
             type("12\r");
             press(Qt::Key_Insert);
+            press(Qt::Key_Shift); // the rows are sorted
+            number->setFocus();
+            list->setFocus();
             QCOMPARE(shown(), "12845 ");
             press(Qt::Key_Down);
             QCOMPARE(shown(), "8540 8540");
