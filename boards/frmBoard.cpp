@@ -270,6 +270,7 @@ void frmBoard::followOrders()
     if (ordersView_->isEditing()) return again_.start(500); // the next digit would replace what is typed
     try {
         orders_.follow();
+        if (focusWidget() != ordersView_) ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
         offerSteps();
     } catch (const Failure &) { // nobody asked for it
         again_.start(5000);
