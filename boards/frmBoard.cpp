@@ -128,6 +128,10 @@ QLayout *frmBoard::makeGrids()
     // A name takes no typing.
     connect(ordersView_, &SheetView::cellClicked, this,
             [this](int row) { ordersView_->goTo(row, BoardVisit::Result); });
+    // Filled anew, the list would mark the first who waits when it gets the keys, whoever is open.
+    connect(&list_, &DayList::reported, this, [this] {
+        if (!listView_->row()) listView_->goTo(0, 0);
+    });
     connect(listView_, &SheetView::cellChosen, this, &frmBoard::openListed);
     connect(listView_, &SheetView::cellClicked, this, &frmBoard::openListed);
     // With nobody marked, as at first and after each one who is done, Enter takes the next who waits.
@@ -266,6 +270,7 @@ void frmBoard::followOrders()
     if (ordersView_->isEditing()) return again_.start(500); // the next digit would replace what is typed
     try {
         orders_.follow();
+        if (focusWidget() != ordersView_) ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
         offerSteps();
     } catch (const Failure &) { // nobody asked for it
         again_.start(5000);

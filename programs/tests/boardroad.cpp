@@ -167,6 +167,9 @@ private slots:
             QCOMPARE(shown(), "12845 12845");
             type("12\r");
             press(Qt::Key_Insert);
+            press(Qt::Key_Shift); // the rows are sorted
+            number->setFocus();
+            list->setFocus();
             QCOMPARE(shown(), "12845 ");
             press(Qt::Key_Down);
             QCOMPARE(shown(), "8540 8540");
@@ -213,21 +216,28 @@ private slots:
         sendToLab({"12845"});
         SmallScreen<MdiPerson> desk;
         desk.run<frmBoard>("lab", [&](frmBoard &board) {
+            const auto order = [&](const char *code) {
+                Visit visit = Visit::open("12845", "20260316");
+                VisitClinic::write(visit, {code});
+                SendingClose close;
+                QVERIFY(saveVisit(visit, close).stored);
+                station.send({.ChtNo = "12845", .Ymd = "20260316"});
+            };
             gridWith(board, BoardList::State, "상태")->setFocus();
             type("\r12\r");
             press(Qt::Key_Insert);
-            Visit visit = Visit::open("12845", "20260316");
-            VisitClinic::write(visit, {"-L0104"});
-            SendingClose close;
-            QVERIFY(saveVisit(visit, close).stored);
-            station.send({.ChtNo = "12845", .Ymd = "20260316"});
+            order("-L0104");
             type("\r7\r");
+            press(Qt::Key_Insert);
+            order("-L0201");
+            press(Qt::Key_Tab);
+            type("15\r");
             press(Qt::Key_Insert);
         });
         QStringList results;
         for (const LabRecord &row : LabRecord::ofVisit(Database(boardPath(Board::Lab)), "12845", "20260316"))
             results += row.Rec_Result.text();
-        QCOMPARE(results, (QStringList{"12", "7"}));
+        QCOMPARE(results, (QStringList{"12", "7", "15"}));
     }
 
     // Insert and F9 save a visit there, and a number opens the next patient.
