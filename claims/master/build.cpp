@@ -11,6 +11,7 @@
 
 #include <QFile>
 #include <QScopeGuard>
+#include <QSet>
 
 // ---- the rows of a claim
 
@@ -137,18 +138,33 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
 
 // ---- omitted claims
 
-// A patient's visits of the month are one row of the list, also when all but one were claimed in time. Public
-// duty is claimed by its period, whose days may be another month's.
-static QList<ClaimRow> withoutClaimedDays(QList<ClaimRow> claims, const Database &regular)
+// Of whoever is chosen, the visits that the regular claim lacks, whichever of his claims of the month has
+// them: one that was forgotten often stands in another than his first. Public duty is claimed by its period,
+// whose days may be another month's.
+static QList<ClaimRow> omittedClaims(const Class_Setup &setup, const QString &month,
+                                     const QList<ClaimRow> &chosen, const Database &regular)
 {
     QHash<QString, QStringList> claimed;
     for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
          row.next();)
         claimed[row.text(0)] += row.text(1).split(',');
-    for (ClaimRow &row : claims) {
-        QStringList omitted = row.visits;
-        omitted.removeIf([&](const QString &ymd) { return claimed[row.chtNo].contains(ymd.right(2)); });
-        if (!row.stay && !omitted.isEmpty()) row.visits = omitted;
+
+    QList<ClaimRow> claims;
+    QSet<QString> persons;
+    for (const ClaimRow &row : chosen) {
+        QList<ClaimRow> omitted;
+        for (ClaimRow his : claimsNow(setup, month, InsurerFilter::All, row.chtNo)) {
+            his.visits.removeIf(
+                [&](const QString &ymd) { return claimed[row.chtNo].contains(ymd.right(2)); });
+            const bool isOmitted = !his.stay && !his.visits.isEmpty();
+            if (!row.stay && isOmitted && ClaimClass::goesIntoMaster(his.ClaimClassCode)) omitted += his;
+        }
+        if (omitted.isEmpty()) {
+            claims += row; // all of it once more
+        } else if (!persons.contains(row.chtNo)) {
+            claims += omitted;
+            persons += row.chtNo;
+        }
     }
     return claims;
 }
@@ -200,9 +216,9 @@ bool buildMaster(const Class_Setup &setup, const QString &month, int kind, const
     const QString unfinished = Paths::inProgram("unfinished_master");
     const auto tidy = qScopeGuard([&] { QFile::remove(Paths::database(unfinished)); });
     makeCopy(setup.Path_Mast, unfinished, run);
-    const bool complete =
-        writeClaims(unfinished, setup, month,
-                    kind == ClaimKind::Omitted ? withoutClaimedDays(claims, Database(regular)) : claims, run);
+    const bool complete = writeClaims(
+        unfinished, setup, month,
+        kind == ClaimKind::Omitted ? omittedClaims(setup, month, claims, Database(regular)) : claims, run);
     makeCopy(unfinished, workingMasterPath(setup, month, kind), run);
     if (complete) makeCopy(unfinished, finishedMasterPath(setup, month, kind), run);
     return complete;

@@ -180,20 +180,27 @@ private slots:
                  QList<qint64>({2, 1, 7000}));
     }
 
-    // A patient's visits of a month are one row of the list.
+    // A patient's visits of a month are one row of the list, or two: with and without a fixed share.
     void anOmittedClaimHasOnlyTheDaysThatWereOmitted()
     {
         for (const char *ymd : {"20030428", "20030502"})
             clinic->store({{.chtNo = "4", .ymd = ymd, .insurance = InsuranceClass::DutyOut}});
         clinic->admit("4", 6, "20030420", "20030531", may);
         clinic->store({{"1", "20030502"}, {"1", "20030510"}, {"2", "20030502"}, {"4", "20030503"}});
+        clinic->store({{"5", "20030502"}});
         build(clinic->list().rows);
         clinic->store({{"1", "20030520"}, {"3", "20030502"}, {"4", "20030528"}});
         clinic->store({{.chtNo = "4", .ymd = "20030505", .insurance = InsuranceClass::DutyOut}});
-        for (const auto &[kind, expected] :
-             {std::pair(ClaimKind::Omitted, "1:20 2:02 3:02 4:28 4:28,02,05"),
-              {ClaimKind::Additional, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05"}}) {
-            build(clinic->list().rows, kind);
+        clinic->store({{.chtNo = "5", .ymd = "20030520", .YulYek = 2}});
+        const QList<ClaimRow> all = clinic->list().rows;
+        QList<ClaimRow> claimed = all;
+        claimed.removeIf(
+            [](const ClaimRow &row) { return row.chtNo != "5" || row.visits != QStringList{"20030502"}; });
+        for (const auto &[kind, chosen, expected] :
+             {std::tuple(ClaimKind::Omitted, all, "1:20 2:02 3:02 4:28 4:28,02,05 5:20"),
+              {ClaimKind::Omitted, claimed, "5:20"},
+              {ClaimKind::Additional, all, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05 5:02 5:20"}}) {
+            build(chosen, kind);
             QStringList claims;
             for (Rows row = Database(finished(kind)).rows("select Code || ':' || NaeWon from {ask_head}");
                  row.next();)
