@@ -44,15 +44,16 @@ int billingSetup(const Admission &stay)
     return first;
 }
 
-// Those of the same kind that began on the same day.
+// Those of the same kind that began on the same day, but for one that also ended on it: the patient came back.
 static QList<int> admissionsOf(const Admission &stay)
 {
+    const auto isOneDay = [](const Admission &each) { return each.Rec_Outil.text() == each.Rec_Inil.text(); };
     QList<int> numbers{stay.number()};
-    if (stay.Rec_Inil->isEmpty()) return numbers;
+    if (stay.Rec_Inil->isEmpty() || isOneDay(stay)) return numbers;
     for (const Admission &other :
          admissionsWhere(Database(Settings::current().Path_IpInf), "Code = ? and inil = ? and Bun = ?",
                          {stay.Rec_Code.text(), stay.Rec_Inil.text(), int(stay.Rec_Bun)}))
-        numbers += other.number();
+        if (!isOneDay(other)) numbers += other.number();
     return numbers;
 }
 

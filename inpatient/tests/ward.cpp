@@ -354,6 +354,22 @@ private slots:
         QCOMPARE(ledger.payments().paid, 0);
     }
 
+    void whoIsBackOnTheSameDayPaysForHisNewStay()
+    {
+        Admission first = W::stay(Admission::Insured);
+        first.Rec_Outil = first.Rec_Inil.text();
+        const Admission again = W::stay(Admission::Insured, "77", 2);
+        for (const Admission &stay : {first, again}) stay.add(W::ward());
+        DepositLedger ledger;
+        ledger.load(clinic_->patient, first);
+        put(ledger, 1, "20040503", "8300");
+        ledger.load(clinic_->patient, again);
+        QCOMPARE(ledger.payments().paid, 0);
+        put(ledger, 1, "20040504", "5000");
+        ledger.load(clinic_->patient, first);
+        QCOMPARE(ledger.payments().paid, 8300);
+    }
+
     // The next stay gets the number again.
     void noMoneyIsLeftToADeletedAdmission()
     {
