@@ -142,7 +142,7 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
 // them: one that was forgotten often stands in another than his first. Public duty is claimed by its period,
 // whose days may be another month's.
 static QList<ClaimRow> omittedClaims(const Class_Setup &setup, const QString &month,
-                                     const QList<ClaimRow> &chosen, const Database &regular)
+                                     const QList<ClaimRow> &chosen, const Database &regular, LongRun &run)
 {
     QHash<QString, QStringList> claimed;
     for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
@@ -160,7 +160,10 @@ static QList<ClaimRow> omittedClaims(const Class_Setup &setup, const QString &mo
             if (!row.stay && isOmitted && ClaimClass::goesIntoMaster(his.ClaimClassCode)) omitted += his;
         }
         if (omitted.isEmpty()) {
-            claims += row; // all of it once more
+            claims += row;
+            if (regular.rows("select 1 from {ask_head} where Key = ?", {row.key()}).next())
+                run.skip(unclaimedNote(row.title(), "일반청구에 있는 것을 다시 청구함",
+                                       row.amounts.Cho + row.amounts.Jang));
         } else if (!persons.contains(row.chtNo)) {
             claims += omitted;
             persons += row.chtNo;
@@ -218,7 +221,8 @@ bool buildMaster(const Class_Setup &setup, const QString &month, int kind, const
     makeCopy(setup.Path_Mast, unfinished, run);
     const bool complete = writeClaims(
         unfinished, setup, month,
-        kind == ClaimKind::Omitted ? omittedClaims(setup, month, claims, Database(regular)) : claims, run);
+        kind == ClaimKind::Omitted ? omittedClaims(setup, month, claims, Database(regular), run) : claims,
+        run);
     makeCopy(unfinished, workingMasterPath(setup, month, kind), run);
     if (complete) makeCopy(unfinished, finishedMasterPath(setup, month, kind), run);
     return complete;

@@ -196,10 +196,10 @@ private slots:
         QList<ClaimRow> claimed = all;
         claimed.removeIf(
             [](const ClaimRow &row) { return row.chtNo != "5" || row.visits != QStringList{"20030502"}; });
-        for (const auto &[kind, chosen, expected] :
-             {std::tuple(ClaimKind::Omitted, all, "1:20 2:02 3:02 4:28 4:28,02,05 5:20"),
-              {ClaimKind::Omitted, claimed, "5:20"},
-              {ClaimKind::Additional, all, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05 5:02 5:20"}}) {
+        for (const auto &[kind, chosen, again, expected] :
+             {std::tuple(ClaimKind::Omitted, all, 2, "1:20 2:02 3:02 4:28 4:28,02,05 5:20"),
+              {ClaimKind::Omitted, claimed, 0, "5:20"},
+              {ClaimKind::Additional, all, 0, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05 5:02 5:20"}}) {
             build(chosen, kind);
             QStringList claims;
             for (Rows row = Database(finished(kind)).rows("select Code || ':' || NaeWon from {ask_head}");
@@ -207,6 +207,7 @@ private slots:
                 claims += row.text(0);
             claims.sort();
             QCOMPARE(claims.join(' '), expected);
+            QCOMPARE(skipped.filter("다시 청구함").size(), again);
         }
     }
 
