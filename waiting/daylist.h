@@ -53,7 +53,7 @@ public:
     void apply(const WaitPayMessage &message);
     void refresh(const QString &chartNo); // one patient
 
-    void holdStill(); // the mouse moves over the rows, or is about to
+    void holdStill(); // the hand is on the rows, or is about to be
     void moveOn();    // the program itself goes to the next patient, and waits for no hand
     bool handRests() const { return !hand_.isActive(); }
 
