@@ -220,7 +220,9 @@ bool AdmissionSheet::store(int row, int number)
     std::optional<QString> byOthers;
     change(number, [&](Admission &record) {
         const QString now = entryText(row, record);
-        if (now != entryText(row, before) && now != entryText(row, after)) return void(byOthers = now);
+        const bool isDeleted = isEmpty(record) && !isEmpty(before);
+        if (isDeleted || (now != entryText(row, before) && now != entryText(row, after)))
+            return void(byOthers = isDeleted ? QString() : now);
         field.enter(record, typed);
         if (beginsAfterIt)
             record.Rec_ChoStartil = QDate::fromString(claimed, "yyyyMMdd").addDays(1).toString("yyyyMMdd");
@@ -229,8 +231,9 @@ bool AdmissionSheet::store(int row, int number)
             throw Failure("퇴원일자가 입원일자보다 빠릅니다.");
     });
     if (byOthers)
-        tell(QString("그 사이에 다른 컴퓨터에서 '%1'(으)로 저장하였습니다.\n\n바꾸려면 다시 입력하세요.")
-                 .arg(*byOthers),
+        tell("그 사이에 다른 컴퓨터에서 " +
+                 (byOthers->isEmpty() ? "지웠습니다." : "'" + *byOthers + "'(으)로 저장하였습니다.") +
+                 "\n\n바꾸려면 다시 입력하세요.",
              "입원정보", Sign::Warning);
     return !byOthers;
 }

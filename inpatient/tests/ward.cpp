@@ -180,6 +180,7 @@ private slots:
         put(desk, A::Dept, 9, "55.치과");
         desk.copy(9, 10);
         desk.remove(9);
+        put(nurse, A::ClaimMonth, 9, "200405"); // which she still sees
         put(desk, A::Kind, 2, "9.보호2입원");
 
         nurse.load(clinic_->patient);
