@@ -334,7 +334,8 @@ void MdiChart::showOpened()
     if (screen_.visit.ymd == Clock::ymd() && waiting_.day != Clock::ymd())
         waitingPane_->setDay(Clock::today());
     // Nobody could choose it any more.
-    if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed()) ownDepartment_ = SelectionContext.SetupIdx;
+    if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed())
+        waitingPane_->turnTo(ownDepartment_ = SelectionContext.SetupIdx);
     setDepartmentFixed(true);
     turnToVisit();
     if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);

@@ -285,6 +285,7 @@ void frmPerson::setDepartment(int place)
 {
     fields_->takeLists(); // each department names its own rooms
     fields_->department->setCurrentIndex(place);
+    if (Settings::count() > 1) fields_->room->setCurrentIndex(0);
 }
 
 // ---- what Enter does
@@ -339,6 +340,7 @@ bool frmPerson::checkResidentNumber()
 
 void frmPerson::saveAndReceive()
 {
+    if (Settings::count() > 1) fields_->department->takeShown(); // whose room it is
     if (!fields_->isComplete(registration_, day_)) return;
     const Registration::Result result = registration_.saveAndReceive();
     if (result.listed) emit received(registration_.patient.Rec_ChtNo);

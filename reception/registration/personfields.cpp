@@ -1,6 +1,7 @@
 #include "reception/registration/personfields.h"
 
 #include "foundation/records/age.h"
+#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -177,7 +178,10 @@ void PersonFields::show(const Registration &registration)
     specialCase->setValue(person.Rec_Gb(Class_Person::Special),
                           SpecialCase::placeOfCode(person.Rec_Gb(Class_Person::Special)));
     examKind->setValue(person.Rec_Gb(Class_Person::Exam), person.Rec_Gb(Class_Person::Exam));
-    room->setValue(person.Rec_Gb(Class_Person::Room), person.Rec_Gb(Class_Person::Room));
+    // Another department's room of that number may be nobody's.
+    const bool knowsRoom = !isAtWork || FindSetupForDept(last) == SelectionContext.SetupIdx;
+    const int lastRoom = knowsRoom ? int(person.Rec_Gb(Class_Person::Room)) : 0;
+    room->setValue(lastRoom, lastRoom);
     insuredFrom->setYmd(person.Rec_JoHap_Ymd(5));
     insurerKind->setText(QString::number(person.Rec_JoHap_Br(5)));
     relation->setText(QString::number(person.Rec_JoHap_Fm(5)));

@@ -875,6 +875,7 @@ private slots:
         emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("12845", 1);
         QVERIFY(chart.window->onScreen().close());
         QCOMPARE(Settings::current().Dept(), 55);
+        QCOMPARE(chart.pane("대기자")->findChild<QTabBar *>()->currentIndex(), 1); // and so is the list
     }
 
     // Panes, colours and the window's place are found again the next morning.

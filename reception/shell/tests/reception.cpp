@@ -307,6 +307,28 @@ private slots:
         QCOMPARE(atWork(), dentist);
     }
 
+    void anotherDepartmentBeginsWithoutARoom()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        window.open("13201"); // last at the dentist's
+        fields.room->setFocus();
+        press(Qt::Key_End);
+        const int room = fields.room->currentIndex();
+        QVERIFY(room);
+        press(Qt::Key_Insert);
+        window.open("13201");
+        QCOMPARE(fields.room->currentIndex(), room);
+        fields.department->setFocus();
+        press(Qt::Key_End);
+        QCOMPARE(fields.room->currentIndex(), 0);
+        emit window.findChild<WaitingListPane *>()->patientChosen("13201", Department::placeOfCode(55));
+        QCOMPARE(window.person()->onForm().patient.Rec_Gb(Class_Person::Room), 0);
+    }
+
     // A patient who was typed as a new one, and is known, is the one whom the department was chosen for.
     void whoTurnsOutToBeKnownKeepsHisDepartment()
     {
