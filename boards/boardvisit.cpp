@@ -167,14 +167,15 @@ bool BoardVisit::replacesPastResult() const
 // The doctor may order more while a result is being typed. Refuses once: what nobody has seen isn't done.
 void BoardVisit::tellOfNewOrders()
 {
-    QStringList names;
+    QMap<int, QString> names;
     for (int row = 1; row <= rows(); ++row)
         if (isAwaited(row) && !known_.contains(records_[row - 1].Rec_Key))
-            names += records_[row - 1].Rec_Nm.text();
+            names[row] = records_[row - 1].Rec_Nm.text();
     noteOrders();
     if (names.isEmpty()) return;
-    throw Failure(QString("그 사이에 지시가 추가되었습니다.\n\n%1\n\n이대로 마치려면 다시 저장하세요.")
-                      .arg(names.join('\n')));
+    throw Meanwhile(names.firstKey(),
+                    QString("그 사이에 지시가 추가되었습니다.\n\n%1\n\n이대로 마치려면 다시 저장하세요.")
+                        .arg(names.values().join('\n')));
 }
 
 // Refuses once: the next try replaces what a colleague has entered meanwhile.
@@ -188,9 +189,9 @@ void BoardVisit::tellOfColleague(const Database &department)
             now.Rec_Result == shown || now.Rec_Result == typed)
             continue;
         shown = now.Rec_Result;
-        throw Failure(QString("%1: 그 사이에 다른 컴퓨터에서 '%2'(으)로 저장하였습니다.\n\n"
-                              "'%3'(으)로 바꾸려면 다시 저장하세요.")
-                          .arg(text(row, Name), shown, typed));
+        throw Meanwhile(row, QString("%1: 그 사이에 다른 컴퓨터에서 '%2'(으)로 저장하였습니다.\n\n"
+                                     "'%3'(으)로 바꾸려면 다시 저장하세요.")
+                                 .arg(text(row, Name), shown, typed));
     }
 }
 

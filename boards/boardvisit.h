@@ -14,7 +14,7 @@ public:
     explicit BoardVisit(Board board);
 
     void read(const QString &chtNo, const QString &ymd); // no chart number: nobody. Throws DbError
-    void follow(); // the orders as they are by now; what was typed stays. Throws DbError
+    void follow();            // the orders as they are by now; what was typed stays. Throws DbError
     void noteOrders();        // the user sees those that are shown
     int firstAwaited() const; // the first row without a result, or 1
     bool hasTyped() const;
@@ -22,6 +22,11 @@ public:
     bool replacesPastResult() const;
     bool awaitsResults() const; // there are orders, and not one of them has a result
 
+    // What others have done meanwhile is told once, and is about this row.
+    struct Meanwhile : Failure {
+        Meanwhile(int row, const QString &text) : Failure(text), row(row) {}
+        int row;
+    };
     // Stores the results that were typed and this board's state of the visit, both or neither. Answers what
     // the other workstations are to be told: nothing when no visit was sent here. Throws Failure.
     enum Step { Done, Confirmed, Ordered }; // the last one by itself, when a result was taken back

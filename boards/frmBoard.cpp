@@ -321,7 +321,12 @@ void frmBoard::finish(BoardVisit::Step step)
     if (chtNo_->text().trimmed() != patient_.chtNo) return void(openTyped()); // nobody is finished unseen
     std::optional<QList<WaitPayMessage>> messages;
     succeeds(board_, [&] {
-        if (mayFinish(step)) messages = orders_.finish(step);
+        try {
+            if (mayFinish(step)) messages = orders_.finish(step);
+        } catch (const BoardVisit::Meanwhile &news) {
+            ordersView_->goTo(news.row, BoardVisit::Result); // what is typed next is for the one it names
+            throw;
+        }
     });
     if (!messages) return;
     list_.holdStill(); // a click on the next patient may be on its way

@@ -291,6 +291,7 @@ void DateField::setDate(const QDate &date)
 {
     isTyped_ = false;
     setEditText(date.toString("yyyy-MM-dd"));
+    if (hasFocus()) lineEdit()->selectAll(); // a day that was refused gives way to the next one typed
 }
 
 void DateField::choose(const QDate &date)

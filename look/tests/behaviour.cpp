@@ -232,6 +232,11 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
         type(typed);
         QCOMPARE(line->text(), shown);
     }
+    date->setFocus();
+    type("20261230");
+    date->setYmd("20261229"); // the screen refuses it
+    type("20261231");
+    QCOMPARE(date->ymd(), "20261231");
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5));
     QVERIFY(amount->hasSelectedText());
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit

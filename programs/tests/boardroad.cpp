@@ -231,13 +231,16 @@ private slots:
             press(Qt::Key_Insert);
             order("-L0201");
             press(Qt::Key_Tab);
-            type("15\r");
+            type("15");
+            order("-L0202");
+            press(Qt::Key_Insert); // refused, since nobody has seen the new one
+            type("0.9");
             press(Qt::Key_Insert);
         });
         QStringList results;
         for (const LabRecord &row : LabRecord::ofVisit(Database(boardPath(Board::Lab)), "12845", "20260316"))
             results += row.Rec_Result.text();
-        QCOMPARE(results, (QStringList{"12", "7", "15"}));
+        QCOMPARE(results, (QStringList{"12", "7", "15", "0.9"}));
     }
 
     // Insert and F9 save a visit there, and a number opens the next patient.
