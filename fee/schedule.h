@@ -93,7 +93,7 @@ constexpr std::pair<int, int> ratesInUse[] = {
     {LongStay51, ReturnVisitNight},
     {FirstVisitChild, ChildLabTest},
     {AccidentSurcharge, AccidentSurcharge},
-    {ExternalSupply, ChildSupply},
+    {ExternalSupply, ExternalWithOral},
     {IntramuscularTechnique, FurtherFilm},
     {CarProcedures, ManagementDay + 19},
 };
