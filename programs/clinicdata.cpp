@@ -92,12 +92,21 @@ static void checkPatient(const Cells &patient)
     const QString code = patient["code"];
     if (code.isEmpty() || patient["nm"].isEmpty())
         throw Failure("a patient needs a chart number (Code) and a name (Nm)");
-    if (code.startsWith(' ')) throw Failure(QString("chart number '%1' begins with a blank").arg(code));
-    for (const char *number : {"id", "pid"})
-        if (!hasOnlyDigits(patient[number]))
-            throw Failure(QString("resident number '%1' has more than digits").arg(patient[number]));
+    if (code.contains('-')) // a hyphen that is typed there is passed over
+        throw Failure(QString("chart number '%1' has a hyphen").arg(code));
+    for (const QString &text : {code, patient["nm"]})
+        if (text[0].isSpace()) throw Failure(QString("'%1' begins with a blank").arg(text));
+    for (const char *number : {"id", "pid"}) {
+        const QString id = patient[number];
+        if (!hasOnlyDigits(id)) throw Failure(QString("resident number '%1' has more than digits").arg(id));
+        // Some programs keep the day of birth alone, or with the digit behind it. A spreadsheet drops zeros.
+        if (id.size() > 7 && id.size() != 13)
+            throw Failure(QString("resident number '%1' has %2 digits, not 13").arg(id).arg(id.size()));
+    }
     if (const QString insurance = patient["gb1"]; !insurance.isEmpty())
         wholeNumber(insurance, InsuranceClass::GeneralOut, InsuranceClass::DutyIn);
+    if (const QString special = patient["gb3"]; !special.isEmpty())
+        wholeNumber(special, SpecialCase::None, SpecialCase::Veteran);
     for (const char *day : {"ymd", "jk1", "jk2", "jk3", "jk4", "jk5"})
         if (const QString text = patient[day]; !text.isEmpty()) dayText(text);
 }
@@ -108,32 +117,31 @@ static void fillTable(const QFileInfo &file, const QStringList &databases)
     QList<DataLine> lines = dataLines(file.filePath());
     if (lines.isEmpty()) return;
     const DataLine head = lines.takeFirst();
-    const QStringList columns = head.text.trimmed().split('\t');
+    const int count = int(head.text.trimmed().count('\t')) + 1;
     QString path;
-    QStringList types;
+    QStringList columns, types;
     head.with([&] {
+        columns = head.fields(1, count);
         path = databaseCalled(names.first(), databases);
         types = typesOf(Database(path), names.last(), columns);
     });
 
     const Database database = inHaste(Database(path, Database::Shared));
     Transaction step(database);
-    const int count = int(columns.size());
     const QString insert = QString("insert into {%1} (\"%2\") values (%3)")
                                .arg(names.last(), columns.join("\", \""), QStringList(count, "?").join(", "));
     for (const DataLine &line : lines)
         line.with([&] {
             const QStringList cells = line.fields(std::min(2, count), count);
-            Values values;
             Cells named;
-            for (int i = 0; i < count; ++i) {
-                const QString cell = named[columns[i].toLower()] = withDates(cells[i]);
-                values += valueOf(cell, types[i]);
-            }
+            for (int i = 0; i < count; ++i) named[columns[i].toLower()] = withDates(cells[i]);
             // A holiday in another spelling would never be found, and its surcharge never billed.
             if (sameText(names.last(), "holiday")) dayText(named["key"]);
             if (sameText(names.last(), "person")) checkPatient(named);
-            addOnce(cells.first(), [&] { database.run(insert, values); });
+            Values values;
+            for (int i = 0; i < count; ++i) values += valueOf(named[columns[i].toLower()], types[i]);
+            addOnce(named.value("key", named.value("code", cells.first())),
+                    [&] { database.run(insert, values); });
         });
     step.commit();
 }

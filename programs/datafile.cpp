@@ -5,6 +5,7 @@
 
 #include <QDate>
 #include <QFile>
+#include <QRegularExpression>
 #include <cfloat>
 #include <cmath>
 
@@ -22,11 +23,24 @@ static QString between(int least, int most)
     return least == most ? QString::number(most) : QString("%1 to %2").arg(least).arg(most);
 }
 
+// A spreadsheet puts a text that holds a comma or a line's end between quotation marks, and doubles its own.
+static QString withoutQuotes(const QString &field)
+{
+    static const QRegularExpression quoted(R"-(^"((?:[^"]|"")*)"$)-");
+    if (const auto match = quoted.match(field); match.hasMatch())
+        return match.captured(1).replace("\"\"", "\"");
+    if (field.startsWith('"') && field.count('"') % 2)
+        throw Failure(QString("%1 goes on in the next line").arg(field));
+    return field;
+}
+
 QStringList DataLine::fields(int least, int most) const
 {
     QStringList fields = text.split('\t');
-    for (QString &field : fields)
+    for (QString &field : fields) {
+        field = withoutQuotes(field);
         while (field.endsWith(' ')) field.chop(1); // those before it may set a number right
+    }
     while (fields.size() > most && fields.last().isEmpty()) fields.removeLast();
     if (fields.size() < least || fields.size() > most)
         throw Failure(QString("expected %1 fields between tabs, found %2")

@@ -119,10 +119,14 @@ private slots:
         };
         patient("\t김둘\t", ":3: a patient needs a chart number");
         patient("8\t\t", ":3: a patient needs a chart number (Code) and a name");
-        patient(" 8\t김둘", ":3: chart number ' 8' begins with a blank");
+        patient(" 8\t김둘", ":3: ' 8' begins with a blank");
+        patient("9-8\t김둘", ":3: chart number '9-8' has a hyphen");
+        patient("8\t　김둘", ":3: '　김둘' begins with a blank");
         patient("8\t김둘\t480129-1101181", ":3: resident number '480129-1101181' has more than digits");
+        patient("8\t김둘\t101013234567", ":3: resident number '101013234567' has 12 digits, not 13");
         patient("8\t김둘\t\t99", ":3: 99 is not from 0 to 17");
-        patient("8\t김둘\t\t1\t20240230", ":3: '20240230' is not a day");
+        patient("8\t김둘\t\t1\t2024-02-03", ":3: '2024-02-03' is not a day");
+        patient("8\t\"김둘", ":3: \"김둘 goes on in the next line");
         row("tables/lab.tsv", "Code\tNm", ":1: no setting names a database 'lab'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
         row("tables/dis.tsv", "J01\t부비동염\t1\t2", ":3: expected 2 to 3 fields between tabs, found 4");
