@@ -1,5 +1,4 @@
 #pragma once
-#include <utility>
 
 // The fee schedule's own words: the days on which it changed, and what the clinic's dated rates are for.
 
@@ -85,15 +84,18 @@ enum Rate {
     ManagementDay = 100, // + days 1 to 13 and the steps above; prices: outpatient, inpatient
 };
 
-// First and last of the rates by which a visit of today may be priced. Without one its fee would be 0.
-constexpr std::pair<int, int> ratesInUse[] = {
-    {SupplyDays + 1, Supply61},
-    {ChildSpecialRadiography, FamilyVisit},
-    {PointValue, FurtherSurgery + 2},
-    {LongStay51, ReturnVisitNight},
-    {FirstVisitChild, ChildLabTest},
-    {AccidentSurcharge, AccidentSurcharge},
-    {ExternalSupply, ExternalWithOral},
-    {IntramuscularTechnique, FurtherFilm},
+// The rates by which a visit of today may be priced. Without one its fee would be 0. Where every clinic's
+// visits ask for the second price, it has to be there, too.
+struct RatesInUse {
+    int first, last, prices = 1;
+};
+constexpr RatesInUse ratesInUse[] = {
+    {SupplyDays + 1, Supply61},           {ChildSpecialRadiography, SupplyGuidance},
+    {TreatmentOnlyVisit, FamilyVisit, 2}, {PointValue, FurtherSurgery + 2},
+    {LongStay51, FlatShareLimit},         {FlatShare, FlatShare, 2},
+    {PercentShare, AidFlatShare},         {AidSecondShare, AidSecondShare, 2},
+    {InpatientShare, AidPercentShare},    {ElderlyFlatShare, ReturnVisitNight, 2},
+    {FirstVisitChild, ChildLabTest},      {AccidentSurcharge, AccidentSurcharge},
+    {ExternalSupply, ExternalWithOral},   {IntramuscularTechnique, FurtherFilm},
     {CarProcedures, ManagementDay + 19},
 };

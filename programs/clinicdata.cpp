@@ -242,16 +242,19 @@ void fillMaster(const QString &items, const QString &rates, const SettingTexts &
     Transaction step(medi);
     const auto add = [&](const Class_Medi &item) { addOnce(item.Rec_Code, [&] { item.add(medi); }); };
     forEachLine(items, [&](const DataLine &line) { add(itemOf(line)); });
-    QStringList given;
+    QMap<int, qsizetype> given; // how many prices each has from its newest day on
     forEachLine(rates, [&](const DataLine &line) {
-        const Class_Medi rate = rateOf(line);
-        add(rate);
-        given += rate.Rec_Code;
+        add(rateOf(line));
+        const QStringList cells = line.fields(2, 3);
+        given[wholeNumber(cells[0])] = cells[1].section(';', 0, 0).count('/') + 1;
     });
-    for (const auto &[first, last] : ratesInUse)
+    for (const auto &[first, last, prices] : ratesInUse)
         for (int number = first; number <= last; ++number)
-            if (!given.contains(QString("zx%1").arg(number)))
-                throw Failure(QString("%1: rate %2 is missing").arg(rates).arg(number));
+            if (given.value(number) < prices)
+                throw Failure(QString("%1: rate %2 %3")
+                                  .arg(rates)
+                                  .arg(number)
+                                  .arg(given.contains(number) ? "has no second price" : "is missing"));
     step.commit();
 }
 

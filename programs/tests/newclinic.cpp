@@ -9,7 +9,7 @@
 static QByteArray otherRates()
 {
     QByteArray lines;
-    for (int number = 2; number < 120; ++number) lines += QByteArray::number(number) + "\t20260101 1\n";
+    for (int number = 2; number < 120; ++number) lines += QByteArray::number(number) + "\t20260101 1/1\n";
     return lines;
 }
 
@@ -154,12 +154,16 @@ private slots:
     }
     void missingRate()
     {
-        QFile file("own/rates.tsv");
-        QVERIFY(file.open(QFile::ReadWrite));
-        const QByteArray text = file.readAll().replace("\n53\t", "\n#53\t");
-        QVERIFY(file.seek(0) && file.write(text) == text.size());
-        file.close();
-        QCOMPARE(lay(), "failed: own/rates.tsv: rate 53 is missing");
+        for (const auto &[line, answer] :
+             {std::pair{"\n53\t20260101 1; 20200101 1/1", "has no second price"}, {"", "is missing"}}) {
+            const QByteArray text = least["rates.tsv"];
+            const qsizetype at = text.indexOf("\n53\t");
+            QFile file("own/rates.tsv");
+            QVERIFY(file.open(QFile::WriteOnly));
+            file.write(text.left(at) + line + text.mid(text.indexOf('\n', at + 1)));
+            file.close();
+            QCOMPARE(lay(), QString("failed: own/rates.tsv: rate 53 ") + answer);
+        }
     }
     void wrongLine()
     {
