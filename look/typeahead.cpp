@@ -5,7 +5,6 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QPointer>
-#include <QScopeGuard>
 #include <QTimer>
 #include <QWindow>
 #include <deque>
@@ -36,7 +35,11 @@ public:
         handOutSoon();
     }
 
-    void drop() { keys_.clear(); }
+    void drop()
+    {
+        keys_.clear();
+        release();
+    }
 
 private:
     KeyQueue() : QObject(qApp) {}
@@ -184,6 +187,6 @@ int execWithTypeAhead(Dialog &dialog)
 int execUnannounced(Dialog &dialog)
 {
     const WayBack wayBack(dialog);
-    KeyQueue::instance().drop();
+    KeyQueue::instance().drop(); // another dialog may just be closing, and holds them
     return dialog.QDialog::exec();
 }

@@ -34,7 +34,7 @@ std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongR
     const bool claimsAll = choice.kind == ClaimKind::Regular && choice.filter == filter_ && hasWork() &&
                            leftUnselected().isEmpty();
     filter_ = choice.filter;
-    source_ = claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk);
+    madeFrom_ = claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk);
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
     if (list) renewSelected(choice, list->rows);
     if (list && claimsAll) move(list->rows);
@@ -87,7 +87,7 @@ QList<ClaimRow> frmAskMaster::leftUnselected() const
 void frmAskMaster::requireListedVisits(const ClaimChoice &choice) const
 {
     const QString &visits = choice.setup->Path_DayAsk;
-    if (claimSource(*choice.setup, choice.month, visits) != source_) throw changedSinceRead();
+    if (claimSource(*choice.setup, choice.month, visits) != madeFrom_) throw changedSinceRead();
     // Whoever reads the month's list, on any workstation, renews the copy that it is built from.
     requireCurrent(monthPath(visits, choice.month),
                    monthPath(workingClaimsStem(*choice.setup), choice.month));

@@ -17,6 +17,6 @@ private:
     void requireListedVisits(const ClaimChoice &choice) const;
 
     // Of the list.
-    int filter_ = 0; // InsurerFilter
-    int source_ = 0; // claimSource
+    int filter_ = 0;   // InsurerFilter
+    int madeFrom_ = 0; // claimSource
 };

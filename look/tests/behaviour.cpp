@@ -55,6 +55,7 @@ private slots:
     void messageAnswers();
     void aDoubleClickDoesNotPassADialogThatOpens();
     void keysBehindTheOneThatClosesADialogPassIt();
+    void aDialogThatComesWhileAnotherClosesTakesKeys();
     void questionForACodeIsLatin();
     void panesKeepTheirPlaces();
     void neighboursGiveWay();
@@ -781,6 +782,24 @@ void Behaviour::keysBehindTheOneThatClosesADialogPassIt()
                            [](Dialog &question) { QTest::keyClick(&question, Qt::Key_N); });
         QTRY_COMPARE(below.text(), isAsked ? "" : "60");
     }
+}
+
+// Timers and other workstations wait for no dialog.
+void Behaviour::aDialogThatComesWhileAnotherClosesTakesKeys()
+{
+    DialogPrompts prompts;
+    QLineEdit below;
+    show(below);
+    Dialog closing("수납");
+    bool isAnswered = false;
+    const auto answer = [&] {
+        inNext<Dialog>([&] { isAnswered = ask("그래도 저장할까요?", {}, Answer::No); },
+                       [](Dialog &question) { QTest::keyClick(question.windowHandle(), Qt::Key_Y); });
+    };
+    connect(&closing, &Dialog::ending, &below, [&] { QTimer::singleShot(0, &below, answer); });
+    QTimer::singleShot(0, &closing, &QDialog::accept);
+    closing.exec();
+    QTRY_VERIFY(isAnswered);
 }
 
 void Behaviour::questionForACodeIsLatin()

@@ -67,9 +67,10 @@ QList<Appointment> Appointment::alike(const QString &from, const QString &to) co
 // first one's.
 bool Appointment::mayReplace() const
 {
+    if (Settings::count() == 1) return true;
     Class_Reserve other;
     const auto find = [&] { other.load(Database(Settings::current().Path_Reserve), {ymd + chtNo}); };
-    if (Settings::count() > 1 && !telling(find)) return false;
+    if (!telling(find)) return false;
     const int before = other.Rec_Gb(Class_Reserve::Dept);
     if (other.Rec_Tn(Class_Reserve::State) != 1 || !before || !department ||
         FindSetupForDept(before) == FindSetupForDept(department))

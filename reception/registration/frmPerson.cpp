@@ -226,12 +226,12 @@ bool frmPerson::isEmpty()
     return on.patient.Rec_Name->isEmpty() && (on.patient.Rec_ChtNo->isEmpty() || on.hasProposedNumber());
 }
 
-bool frmPerson::open(const QString &chtNo, const QDate &day, std::optional<int> department)
+bool frmPerson::open(const QString &chtNo, const QDate &day, int department)
 {
     if (!mayLeave()) return false;
     const Class_Person &before = registration_.asRead();
     if (department)
-        emit departmentChosen(*department);
+        emit departmentChosen(department);
     else if (before.Finded && before.Rec_ChtNo != chtNo) // a new one may turn out to be this patient
         emit left();
     clear(day.isValid() ? day : Clock::today());

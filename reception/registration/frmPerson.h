@@ -28,8 +28,8 @@ public:
     // this one.
     std::function<bool()> mayLeave = [] { return true; };
 
-    // In the department where he waits, when that is given.
-    bool open(const QString &chtNo, const QDate &day = {}, std::optional<int> department = {});
+    // The department is the place of the one where he waits; 0: none in particular.
+    bool open(const QString &chtNo, const QDate &day = {}, int department = 0);
     void next();                           // to the chart number of the next patient
     void typeNumber(const QString &first); // the same, with its first digit
 

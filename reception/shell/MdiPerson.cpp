@@ -236,7 +236,7 @@ void MdiPerson::openWard()
 
 void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
 {
-    if (!chtNo.isEmpty()) person_->open(chtNo, day, department ? std::optional(department) : std::nullopt);
+    if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
 
 void MdiPerson::openFromList(const QString &chtNo, int department)

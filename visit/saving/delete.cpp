@@ -108,11 +108,7 @@ static QString warningsOf(const Class_List &row, bool isSent)
 // day.
 static QString expectedAgain(const QString &chtNo, const QString &ymd)
 {
-    const int code = Settings::current().Dept();
-    const bool wasSeenElsewhere = !otherDepartments(chtNo, ymd).isEmpty();
-    return appointmentsAtWork() +
-           (wasSeenElsewhere ? QString(" and gb1 in (%1, %2)").arg(code).arg(Department::placeOfCode(code))
-                             : QString());
+    return appointmentsAtWork() + (otherDepartments(chtNo, ymd).isEmpty() ? "" : " and gb1 <> 0");
 }
 
 // False, and nothing done, when the user would have to be warned of something else by now, or the

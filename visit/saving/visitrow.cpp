@@ -26,11 +26,11 @@ const BoardDesk &deskOf(Board board) { return desks[int(board) - 1]; }
 
 QString appointmentsAtWork()
 {
-    const int atWork = Settings::current().Dept();
+    const int atWork = FindSetupForDept(Settings::current().Dept());
     QStringList others;
-    for (int k = 1; k <= Settings::count(); ++k)
-        if (const int code = Settings::at(k).Dept(); code && code != atWork)
-            others << QString::number(code) << QString::number(Department::placeOfCode(code));
+    for (int place = 1; place < Department::texts().size(); ++place)
+        if (FindSetupForDept(place) != atWork)
+            others << QString::number(place) << QString::number(Department::codeOfPlace(place));
     return others.isEmpty() ? QString() : QString(" and gb1 not in (%1)").arg(others.join(", "));
 }
 

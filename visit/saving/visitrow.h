@@ -31,8 +31,8 @@ Class_List closedRow(const Database &list, const ClosingVisit &visit, const Clos
 // what he paid and the desk's tick stay.
 Class_List correctedRow(const Database &list, const ClosingVisit &visit, const Closing &settled);
 
-// " and ...": the appointments that a visit to the department at work fulfils. Who was booked with another
-// one that has charts of its own still waits there.
+// " and ...": the appointments that a visit to the department at work fulfils. Who is expected on another
+// one's list still waits there.
 QString appointmentsAtWork();
 
 // How a department stands in the visit's row and in messages.

@@ -1026,19 +1026,22 @@ private slots:
         QCOMPARE(int(booking.Rec_Tn(1)), 9);
     }
 
-    // The physician sees him, then the dentist, whose visit is deleted.
+    // The physician and the dentist see him, and the second visit is deleted.
     void anAppointmentWaitsForItsDepartment_data()
     {
         QTest::addColumn<int>("department");
+        QTest::addColumn<int>("first");      // who sees him first: 1 the physician, 2 the dentist
         QTest::addColumn<QString>("states"); // after each step
-        QTest::newRow("none") << 0 << "9 9 9";
-        QTest::newRow("physician") << 1 << "9 9 9";
-        QTest::newRow("dentist") << int(Department::DentistryPlace) << "1 9 1";
-        QTest::newRow("dentist's code") << 55 << "1 9 1";
+        QTest::newRow("none") << 0 << 1 << "9 9 9";
+        QTest::newRow("physician") << 1 << 1 << "9 9 9";
+        QTest::newRow("dentist") << int(Department::DentistryPlace) << 1 << "1 9 1";
+        QTest::newRow("dentist's code") << 55 << 1 << "1 9 1";
+        QTest::newRow("without settings, on the physician's list") << 5 << 2 << "1 9 1";
     }
     void anAppointmentWaitsForItsDepartment()
     {
         QFETCH(int, department);
+        QFETCH(int, first);
         const QString ymd = "20260327", chtNo = QString::number(8000 + department);
         OrderClinic::patient(chtNo);
         const Database appointments(Settings::current().Path_Reserve, Database::Shared);
@@ -1056,8 +1059,9 @@ private slots:
             QVERIFY(saveVisit(visit, close).stored);
             note();
         };
+        const QScopedValueRollback atWork(SelectionContext.SetupIdx, first);
         see();
-        const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+        SelectionContext.SetupIdx = 3 - first;
         see();
         clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
         QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));
