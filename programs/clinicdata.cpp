@@ -107,6 +107,8 @@ static void checkPatient(const Cells &patient)
         wholeNumber(insurance, InsuranceClass::GeneralOut, InsuranceClass::DutyIn);
     if (const QString special = patient["gb3"]; !special.isEmpty())
         wholeNumber(special, SpecialCase::None, SpecialCase::Veteran);
+    if (patient["jk5"].isEmpty() && !patient["jh5"].isEmpty())
+        throw Failure("an insurer (jh5) needs the day since when (jk5): no visit is claimed from him else");
     for (const char *day : {"ymd", "jk1", "jk2", "jk3", "jk4", "jk5"})
         if (const QString text = patient[day]; !text.isEmpty()) dayText(text);
 }

@@ -115,7 +115,7 @@ private slots:
         row("tables/johap.txt", "Code\tNm", ": a table's file is called *.tsv");
         row("tables/holiday.tsv", "Key\tNm\n2028-1-1\t신정", ":2: '2028-1-1' is not a day");
         const auto patient = [&](const QByteArray &line, const char *answer) {
-            row("patients/person.tsv", "Code\tNm\tId\tgb1\tjk5\n7\t김하나\n" + line, answer);
+            row("patients/person.tsv", "Code\tNm\tId\tgb1\tjk5\tjh5\n7\t김하나\n" + line, answer);
         };
         patient("\t김둘\t", ":3: a patient needs a chart number");
         patient("8\t\t", ":3: a patient needs a chart number (Code) and a name");
@@ -126,6 +126,7 @@ private slots:
         patient("8\t김둘\t101013234567", ":3: resident number '101013234567' has 12 digits, not 13");
         patient("8\t김둘\t\t99", ":3: 99 is not from 0 to 17");
         patient("8\t김둘\t\t1\t2024-02-03", ":3: '2024-02-03' is not a day");
+        patient("8\t김둘\t\t1\t\t2200", ":3: an insurer (jh5) needs the day");
         patient("8\t\"김둘", ":3: \"김둘 goes on in the next line");
         row("tables/lab.tsv", "Code\tNm", ":1: no setting names a database 'lab'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
