@@ -92,7 +92,8 @@ private:
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
     QStringList unknown_;                 // codes that nobody knows, until the next entry
     bool isTold_ = false;                 // why the last entry was refused, by a message
-    OrderLine chosen_;                    // by mouse or arrow: only this one gives way to what is typed
+    OrderLine chosen_;                    // by mouse or arrow: it gives way to what is typed, and no other
+                                          // that has come into its row since
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     bool isEntering_ = false;
     QTimer price_;

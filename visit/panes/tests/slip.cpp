@@ -301,6 +301,13 @@ private slots:
         click(); // into the cell where the keys are
         typeKeys("DICL|enter");
         QCOMPARE(codes(desk.screen.visit), (QStringList{"~페니실린 알레르기", "DICL", "AMBR"}));
+
+        view->goTo(3, OrderColumn::Code);
+        Orders &orders = held(desk.screen).orders;
+        std::swap(orders[3], orders[4]); // as when a save puts answers above them
+        emit desk.screen.ordersChanged();
+        typeKeys("AMLO|enter");
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"~페니실린 알레르기", "AMBR", "DICL", "AMLO"}));
     }
 
     void thePriceFollowsACorrectedAge()
