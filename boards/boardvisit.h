@@ -14,8 +14,9 @@ public:
     explicit BoardVisit(Board board);
 
     void read(const QString &chtNo, const QString &ymd); // no chart number: nobody. Throws DbError
-    void follow();            // the orders as they are by now; what was typed stays. Throws DbError
-    void noteOrders();        // the user sees those that are shown
+    void follow();     // the orders as they are by now; what was typed stays. Throws DbError
+    void noteOrders(); // the user sees those that are shown
+    bool isAwaited(int row) const;
     int firstAwaited() const; // the first row without a result, or 1
     bool hasTyped() const;
     // On an earlier day, while an order of today still waits for one. Throws DbError.
@@ -36,7 +37,6 @@ private:
     void show(const QList<LabRecord> &records);
     QStringList detailsOf(const LabRecord &record) const;
     void follow(QList<LabRecord> now);
-    bool isAwaited(int row) const;
     QList<LabRecord> typed() const;
     void tellOfNewOrders();
     void tellOfColleague(const Database &department);

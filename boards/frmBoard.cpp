@@ -270,7 +270,9 @@ void frmBoard::followOrders()
     if (ordersView_->isEditing()) return again_.start(500); // the next digit would replace what is typed
     try {
         orders_.follow();
-        if (focusWidget() != ordersView_) ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
+        // Who comes back with Tab goes on with what is still to be done.
+        if (focusWidget() != ordersView_ && !orders_.isAwaited(ordersView_->row()))
+            ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
         offerSteps();
     } catch (const Failure &) { // nobody asked for it
         again_.start(5000);
