@@ -141,7 +141,7 @@ bool BoardVisit::awaitsResults() const
 
 bool BoardVisit::isAwaited(int row) const
 {
-    return row >= 1 && isOrdered(records_[row - 1]) && text(row, Result).trimmed().isEmpty();
+    return row >= 1 && row <= rows() && isOrdered(records_[row - 1]) && text(row, Result).trimmed().isEmpty();
 }
 
 int BoardVisit::firstAwaited() const

@@ -271,8 +271,9 @@ void frmBoard::followOrders()
     try {
         orders_.follow();
         // Who comes back with Tab goes on with what is still to be done.
-        if (focusWidget() != ordersView_ && !orders_.isAwaited(ordersView_->row()))
-            ordersView_->goTo(orders_.firstAwaited(), BoardVisit::Result);
+        const int next = orders_.firstAwaited();
+        if (focusWidget() != ordersView_ && !orders_.isAwaited(ordersView_->row()) && orders_.isAwaited(next))
+            ordersView_->goTo(next, BoardVisit::Result);
         offerSteps();
     } catch (const Failure &) { // nobody asked for it
         again_.start(5000);
