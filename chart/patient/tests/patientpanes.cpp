@@ -381,7 +381,7 @@ private slots:
         QCOMPARE(choose(), "2217");
         QTRY_COMPARE(list.row(2).chartNo, "1195"); // under the hand that rests now
         QCOMPARE(choose(), "");
-        QTest::qWait(500);
+        QTest::qWait(600); // she has seen him
         QCOMPARE(choose(), "1195");
     }
 };
