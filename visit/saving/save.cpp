@@ -190,7 +190,8 @@ public:
         }
         if (billsRefunded(row_) && !accepts({refundedText})) return {};
 
-        const ClosingVisit closing{visit_, request_, price_, gathered_.claim, row_, prescription_, boards()};
+        const ClosingVisit closing{
+            visit_, request_, price_, gathered_.claim, row_, prescription_, gathered_.orders.boards};
         const std::optional<Closing> settled = close_.close(closing);
         if (!settled) return {};
         try {
@@ -655,14 +656,6 @@ private:
         }
         year.Rec_Month(visit_.ymd.mid(4, 2).toInt()) = true;
         year.store(months);
-    }
-
-    QList<Board> boards() const
-    {
-        QList<Board> boards;
-        for (const OrderLine &order : gathered_.orders.boards)
-            if (!boards.contains(order.board())) boards += order.board();
-        return boards;
     }
 
     LabOrders labOrders() const

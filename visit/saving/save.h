@@ -32,8 +32,8 @@ struct ClosingVisit {
     const Class_Asks &claim; // as it will be stored
     const Class_List &row;   // in the visit list; empty before the patient was registered
     std::optional<Prescription> prescription =
-        {};                   // when this save issues one: the stored one, brought up to date
-    QList<Board> boards = {}; // the departments that get orders with this save
+        {};                            // when this save issues one: the stored one, brought up to date
+    QList<OrderLine> boardOrders = {}; // what departments are to do by this save
 };
 
 // What a department is told when the visit closes: that it has orders, or that its results were seen.

@@ -5,7 +5,6 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "platform/rounding.h"
-#include "visit/claimlines.h"
 #include "visit/departments/labrecord.h"
 #include "visit/saving/collect.h"
 
@@ -274,12 +273,13 @@ static std::optional<BoardNews> askAgain(const BoardDesk &desk, const QString &s
 }
 
 // It is to be done whatever became of the others, so there is nothing to ask.
-static bool hasNewOrder(Board board, const Visit &visit)
+static bool hasNewOrder(Board board, const ClosingVisit &closing)
 {
+    const Visit &visit = closing.visit;
     try {
         const Reading reading;
         const auto known = LabRecord::ofVisit(Database(boardPath(board)), visit.chtNo(), visit.ymd);
-        for (const OrderLine &order : expandOrders(visit).boards)
+        for (const OrderLine &order : closing.boardOrders)
             for (const LabRecord &asked : LabRecord::askedBy(order, visit))
                 if (asked.board == board && std::ranges::none_of(known, [&](const LabRecord &row) {
                         return row.Rec_Key == asked.Rec_Key;
@@ -295,9 +295,10 @@ QList<BoardNews> askAboutBoards(const ClosingVisit &closing)
 {
     QList<BoardNews> all;
     for (const BoardDesk &desk : desks) {
-        if (!closing.boards.contains(desk.board) || !isOn(desk.setting)) continue;
+        const auto isDesks = [&](const OrderLine &order) { return order.board() == desk.board; };
+        if (!isOn(desk.setting) || std::ranges::none_of(closing.boardOrders, isDesks)) continue;
         const QString state = closing.row.Rec_Tt(desk.state);
-        if (state.isEmpty() || hasNewOrder(desk.board, closing.visit))
+        if (state.isEmpty() || hasNewOrder(desk.board, closing))
             all += BoardNews{desk.board};
         else if (const auto news = askAgain(desk, state))
             all += *news;

@@ -19,7 +19,7 @@ class TestClosing : public QObject
         PricedStatement price;
         Class_Asks claim;
         Class_List row;
-        QList<Board> boards;
+        QList<OrderLine> boardOrders;
 
         explicit Priced(int insuranceClass = InsuranceClass::InsuredOut, int special = 0)
             : visit(Visit::open("1234", "20260316"))
@@ -30,7 +30,7 @@ class TestClosing : public QObject
             claim.Rec_Ymd = visit.ymd;
             price.Totals = {.Tot = 14900, .Cho = 10550, .BuWon = 4350, .GrandTot = 2000};
         }
-        ClosingVisit closing() const { return {visit, request, price, claim, row, {}, boards}; }
+        ClosingVisit closing() const { return {visit, request, price, claim, row, {}, boardOrders}; }
         Closing settled() const { return {amountToCollect(price.Totals, claim)}; }
         void store(const Closing &settled)
         {
@@ -255,8 +255,8 @@ private slots:
     {
         for (int setting : {340, 341}) OrderClinic::set(setting, "YES");
         Priced visit;
-        visit.boards = {Board::Lab, Board::Xray,
-                        Board::Physiotherapy}; // the last one has no board of its own
+        for (const char *code : {"-L99", "-X99", "-P99"}) // the last one has no board of its own
+            visit.boardOrders.emplaceBack().code = code;
         const auto close = [&] {
             Closing settled = visit.settled();
             settled.boards = askAboutBoards(visit.closing());
