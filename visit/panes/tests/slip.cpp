@@ -732,6 +732,8 @@ private slots:
             return codes;
         };
         QCOMPARE(codes(), (QStringList{"J20.9", "I10", "J00"}));
+        choose("좌측"); // whoever has marked one is done with it
+        emit desk.beside->findChild<SheetView *>()->menuWanted(2, 1, {});
         for (int row = 4; row <= Diagnoses::most; ++row) typeKeys("I10|enter");
         typeKeys("J00|enter");
         QCOMPARE(codes().size(), Diagnoses::most);
