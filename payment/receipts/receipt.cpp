@@ -210,7 +210,7 @@ void Receipt::settle(qint64 patient, qint64 insurer, qint64 received)
     toPay = received - paidBefore;
 }
 
-QString debtTerm(qint64 debts) { return debts > 0 ? "+미수입금" : debts < 0 ? "-미수금" : ""; }
+QString debtTerm(qint64 debts) { return debts > 0 ? " + 미수입금" : debts < 0 ? " - 미수금" : ""; }
 
 // ---- the words of its head
 

@@ -124,8 +124,8 @@ private:
     std::array<Item, ReceiptRow::Last - ReceiptRow::First + 1> items_;
 };
 
-// Why more or less was received than the bill: "+미수입금" for what was paid in on older debts, "-미수금" for
-// what stays unpaid of this one.
+// Why more or less was received than the bill: " + 미수입금" for what was paid in on older debts, " - 미수금"
+// for what stays unpaid of this one.
 QString debtTerm(qint64 debts);
 
 // ---- the words of its head

@@ -88,7 +88,7 @@ static void addAmounts(Roll &roll, const SimpleReceipt &receipt, Amounts amounts
     add(&Roll::line, " 비    급    여 (2)  : ", receipt.uncovered);
     add(&Roll::line, " 공 단 부 담 금 (3)  : ", receipt.insurerShare);
     if (receipt.debts && !byHand)
-        add(&Roll::line, ' ' + leftIn(debtTerm(receipt.debts), 20) + ": ", std::abs(receipt.debts));
+        add(&Roll::line, leftIn(debtTerm(receipt.debts), 21) + ": ", std::abs(receipt.debts));
     roll.rule();
     add(&Roll::red, " 총수납금액[(1)+(2)] : ", receipt.received);
 }

@@ -78,7 +78,7 @@ static void addTotals(Roll &roll, const Receipt &receipt)
     roll.line(amountField("진료비총액[4]", receipt.total));
     roll.line(amountField("환자부담총액[5]", receipt.patientTotal));
     roll.line(amountField("이미납부금액[6]", receipt.paidBefore));
-    if (receipt.debts) roll.line(amountField(debtTerm(receipt.debts), std::abs(receipt.debts)));
+    if (receipt.debts) roll.line(amountField(debtTerm(receipt.debts).trimmed(), std::abs(receipt.debts)));
     roll.rule();
     roll.redAndLarge("수납금액[" + rightIn(amountText(receipt.toPay), 10) + ']');
     roll.rule();

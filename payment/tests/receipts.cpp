@@ -89,10 +89,10 @@ private slots:
         QTest::addColumn<int>("debts");
         QTest::addColumn<QString>("sum");
         QTest::addColumn<QString>("line");
-        QTest::newRow("paid in") << 5600 << "(⑤-⑥+미수입금)"
-                                 << "+미수입금       [                 5,600]";
-        QTest::newRow("left unpaid") << -3000 << "(⑤-⑥-미수금)"
-                                     << "-미수금         [                 3,000]";
+        QTest::newRow("paid in") << 5600 << "(⑤-⑥ + 미수입금)"
+                                 << "+ 미수입금      [                 5,600]";
+        QTest::newRow("left unpaid") << -3000 << "(⑤-⑥ - 미수금)"
+                                     << "- 미수금        [                 3,000]";
     }
     void debtsAreNoPartOfTheBill()
     {
