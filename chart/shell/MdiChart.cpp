@@ -299,7 +299,8 @@ void MdiChart::openAppointments()
 void MdiChart::openPayments()
 {
     person_->onForm().select(person_->age());
-    const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
+    const std::optional<PaymentRow> picked =
+        frmSuNapSearch::open(this, frmSuNapSearch::Status, [this] { return person_->keep(); });
     if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
 }

@@ -203,7 +203,7 @@ void MdiPerson::openPastVisits()
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
     person_->onForm().select(person_->age());
-    frmSuNapSearch::open(this, first);
+    frmSuNapSearch::open(this, first, [this] { return person_->keep(); });
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }
