@@ -213,7 +213,9 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     auto *time = whole(new MaskField("99:99:99"));
     auto *days = new SpinField(1, 99);
     auto *telephone = latin(new QLineEdit);
-    for (QWidget *field : QWidgetList{before, amount, date, time, days, telephone}) layout->addWidget(field);
+    auto *resident = new MaskField("000000-0000000");
+    for (QWidget *field : QWidgetList{before, amount, date, time, days, telephone, resident})
+        layout->addWidget(field);
     amount->setText("0");
     date->setYmd("20261228");
     time->setValue("100000");
@@ -233,6 +235,13 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
         type(typed);
         QCOMPARE(line->text(), shown);
     }
+    resident->setFocus();
+    QTest::mouseClick(resident, Qt::LeftButton, {}, QPoint(60, 5)); // an empty pattern
+    type("900101");
+    QCOMPARE(resident->value(), "900101");
+    amount->setFocus(); // as a command gives the keys
+    type("2000");
+    QCOMPARE(amount->text(), "2000");
     date->setFocus();
     type("20261230");
     date->setYmd("20261229"); // the screen refuses it
