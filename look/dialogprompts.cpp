@@ -10,6 +10,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <QPushButton>
+#include <QTimer>
 #include <QVBoxLayout>
 
 using Theme::Hue;
@@ -45,13 +46,18 @@ private:
 };
 
 // Y and N answer without Alt, as people have done it for years.
+//
+// A question may come while somebody types on, for the next patient, and that is no answer to it: after other
+// text no key is one until they have rested. An Enter that comes before anybody can have read the question
+// waits whether text follows, and a warning doesn't hear it.
 class Message : public Dialog
 {
 public:
     Message(const Prompt &prompt, QWidget *parent)
         : Dialog(prompt.title, parent),
-          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe)
+          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe), sign_(prompt.sign)
     {
+        installEventFilter(this);
     }
     // A question that proposes Yes has no way out: Esc wants neither that nor what No does.
     void reject() override
@@ -60,16 +66,51 @@ public:
     }
 
 protected:
+    void showEvent(QShowEvent *event) override
+    {
+        Dialog::showEvent(event);
+        shown_.start();
+    }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        const bool asks = sign_ == Sign::Question || sign_ == Sign::Warning;
+        return asks && event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
+    }
     void keyPressEvent(QKeyEvent *key) override
     {
-        for (auto *button : findChildren<QPushButton *>())
-            if (!key->text().isEmpty() && button->text().contains("&" + key->text().toUpper()))
-                return button->click();
+        if (QPushButton *button = buttonOf(key->text())) return button->click();
         Dialog::keyPressEvent(key);
     }
 
 private:
-    Answer wayOut_;
+    QPushButton *buttonOf(const QString &letter) const
+    {
+        for (auto *button : findChildren<QPushButton *>())
+            if (!letter.isEmpty() && button->text().contains("&" + letter.toUpper())) return button;
+        return nullptr;
+    }
+    bool isTypedOn(const QKeyEvent &key)
+    {
+        const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
+        const bool isText = !presses && !key.text().isEmpty() && key.text()[0].isPrint();
+        if (isText && !buttonOf(key.text())) typed_.start();
+        if (!presses && !isText) return false;
+        if (typed_.isValid() && typed_.elapsed() < 1000) return true;
+        if (isText || shown_.elapsed() >= toRead) return false;
+        if (sign_ == Sign::Question)
+            QTimer::singleShot(toRead - shown_.elapsed(), Qt::PreciseTimer, this, &Message::pressLate);
+        return true;
+    }
+    void pressLate()
+    {
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r");
+        if (isVisible()) QApplication::sendEvent(focusWidget(), &enter);
+    }
+
+    static const int toRead = 500;
+    const Answer wayOut_;
+    const Sign sign_;
+    QElapsedTimer shown_, typed_;
 };
 } // namespace
 
@@ -107,6 +148,7 @@ Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
     for (const Answer answer : prompt.buttons) {
         QPushButton *button =
             dialog->addButton(wording(answer), [dialog, answer] { dialog->done(int(answer)); });
+        button->installEventFilter(dialog); // Enter goes there first
         if (answer != prompt.safe) continue;
         button->setDefault(true);
         button->setFocus();

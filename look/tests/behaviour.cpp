@@ -730,13 +730,26 @@ void Behaviour::messageAnswers_data()
     QTest::addColumn<Answer>("safe");
     QTest::addColumn<QList<Qt::Key>>("keys");
     QTest::addColumn<bool>("answer");
+    QTest::addColumn<Sign>("sign");
     using Keys = QList<Qt::Key>;
-    QTest::newRow("escape is safe") << Answer::No << Keys{Qt::Key_Escape} << false;
-    QTest::newRow("enter is safe") << Answer::No << Keys{Qt::Key_Return} << false;
-    QTest::newRow("y") << Answer::No << Keys{Qt::Key_Y} << true;
-    QTest::newRow("n") << Answer::No << Keys{Qt::Key_N} << false;
-    QTest::newRow("escape never agrees") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_N} << false;
-    QTest::newRow("nor refuses") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_Return} << true;
+    const auto row = [](const char *name, Answer safe, const Keys &keys, bool answer,
+                        Sign sign = Sign::Question) {
+        QTest::newRow(name) << safe << keys << answer << sign;
+    };
+    const Qt::Key rest = Qt::Key_unknown, enter = Qt::Key_Return; // half a second
+    row("escape is safe", Answer::No, {Qt::Key_Escape}, false);
+    row("enter is safe", Answer::No, {rest, enter}, false);
+    row("y", Answer::No, {Qt::Key_Y}, true);
+    row("n", Answer::Yes, {Qt::Key_N}, false);
+    row("escape never agrees", Answer::Yes, {Qt::Key_Escape, Qt::Key_N}, false);
+    row("nor refuses", Answer::Yes, {Qt::Key_Escape, rest, enter}, true);
+    row("a habit", Answer::Yes, {enter, rest, Qt::Key_N}, true);
+    row("who waits next, and his code", Answer::Yes, {enter, Qt::Key_A, rest, rest, Qt::Key_N}, false);
+    row("a warning is read", Answer::Yes, {enter, Qt::Key_Space, rest, Qt::Key_N}, false, Sign::Warning);
+    row("the next patient's number", Answer::Yes,
+        {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
+    row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
+    row("a notice", Answer::Yes, {Qt::Key_8, enter, Qt::Key_N}, true, Sign::Information);
 }
 
 void Behaviour::messageAnswers()
@@ -744,11 +757,15 @@ void Behaviour::messageAnswers()
     QFETCH(Answer, safe);
     QFETCH(QList<Qt::Key>, keys);
     DialogPrompts prompts;
+    QFETCH(Sign, sign);
     QTimer::singleShot(50, this, [keys] {
         for (const Qt::Key key : keys)
-            if (QWidget *question = QApplication::activeModalWidget()) QTest::keyClick(question, key);
+            if (key == Qt::Key_unknown)
+                QTest::qWait(510);
+            else if (const QWidget *question = QApplication::activeModalWidget())
+                QTest::keyClick(question->focusWidget(), key);
     });
-    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe), "answer");
+    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe, sign), "answer");
 }
 
 void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
