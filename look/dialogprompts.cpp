@@ -10,7 +10,6 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <QPushButton>
-#include <QTimer>
 #include <QVBoxLayout>
 
 using Theme::Hue;
@@ -47,15 +46,16 @@ private:
 
 // Y and N answer without Alt, as people have done it for years.
 //
-// A question may come while somebody types on, for the next patient, and that is no answer to it: after other
-// text no key is one until they have rested. An Enter that comes before anybody can have read the question
-// waits whether text follows, and a warning doesn't hear it.
+// A question may come while somebody types on for the next patient, and that is no answer to it. So Enter and
+// the space bar are none before he can have read it, and after other text no key is one until they have
+// rested.
 class Message : public Dialog
 {
 public:
     Message(const Prompt &prompt, QWidget *parent)
         : Dialog(prompt.title, parent),
-          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe), sign_(prompt.sign)
+          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe),
+          isAsking_(prompt.sign == Sign::Question || prompt.sign == Sign::Warning)
     {
         installEventFilter(this);
     }
@@ -73,8 +73,7 @@ protected:
     }
     bool eventFilter(QObject *, QEvent *event) override
     {
-        const bool asks = sign_ == Sign::Question || sign_ == Sign::Warning;
-        return asks && event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
+        return isAsking_ && event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
     }
     void keyPressEvent(QKeyEvent *key) override
     {
@@ -94,22 +93,12 @@ private:
         const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
         const bool isText = !presses && !key.text().isEmpty() && key.text()[0].isPrint();
         if (isText && !buttonOf(key.text())) typed_.start();
-        if (!presses && !isText) return false;
-        if (typed_.isValid() && typed_.elapsed() < 1000) return true;
-        if (isText || shown_.elapsed() >= toRead) return false;
-        if (sign_ == Sign::Question)
-            QTimer::singleShot(toRead - shown_.elapsed(), Qt::PreciseTimer, this, &Message::pressLate);
-        return true;
-    }
-    void pressLate()
-    {
-        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r");
-        if (isVisible()) QApplication::sendEvent(focusWidget(), &enter);
+        const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
+        return (isTyping && (presses || isText)) || (presses && shown_.elapsed() < 500);
     }
 
-    static const int toRead = 500;
     const Answer wayOut_;
-    const Sign sign_;
+    const bool isAsking_;
     QElapsedTimer shown_, typed_;
 };
 } // namespace

@@ -743,9 +743,7 @@ void Behaviour::messageAnswers_data()
     row("n", Answer::Yes, {Qt::Key_N}, false);
     row("escape never agrees", Answer::Yes, {Qt::Key_Escape, Qt::Key_N}, false);
     row("nor refuses", Answer::Yes, {Qt::Key_Escape, rest, enter}, true);
-    row("a habit", Answer::Yes, {enter, rest, Qt::Key_N}, true);
-    row("who waits next, and his code", Answer::Yes, {enter, Qt::Key_A, rest, rest, Qt::Key_N}, false);
-    row("a warning is read", Answer::Yes, {enter, Qt::Key_Space, rest, Qt::Key_N}, false, Sign::Warning);
+    row("the next who waits", Answer::Yes, {enter, Qt::Key_Space, Qt::Key_N}, false, Sign::Warning);
     row("the next patient's number", Answer::Yes,
         {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
     row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
