@@ -30,6 +30,7 @@ private slots:
     void wrongFieldSaysWhy();
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
+    void aWindowOpensOnWhatIsWrittenOver();
     void theWheelMovesNoKeys();
     void anOpenListIsTypedInLikeAClosedOne();
     void lettersWithAltAreNoText();
@@ -251,6 +252,21 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     QVERIFY(amount->hasSelectedText());
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit
     QVERIFY(!amount->hasSelectedText());
+}
+
+void Behaviour::aWindowOpensOnWhatIsWrittenOver()
+{
+    Dialog takings("수납현황");
+    auto *number = whole(latin(new QLineEdit("11959")));
+    takings.body()->addWidget(number);
+    number->setFocus();
+    show(takings);
+    type("99");
+    QWidget other;
+    show(other);
+    show(takings);
+    type("82");
+    QCOMPARE(number->text(), "9982");
 }
 
 void Behaviour::theWheelMovesNoKeys()
