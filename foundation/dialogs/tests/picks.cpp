@@ -130,28 +130,6 @@ private slots:
         QCOMPARE(dialog.picked(), found[1]);
     }
 
-    void patient()
-    {
-        {
-            const Database persons(Settings::current().Path_Person, Database::Shared);
-            persons.run("insert into {person} (Code, Nm, Id) values ('20260001', '홍길동', '8001011000008')");
-        }
-        frmPersonSearch dialog;
-        open(dialog);
-        QVERIFY(codes(dialog).isEmpty());
-        press(dialog, {Qt::Key_Return});
-        QVERIFY(codes(dialog).size() > 20);
-        keepPicture(&dialog, "pick-patient");
-        compose(dialog, "홍길");
-        QCOMPARE(codes(dialog, 2), QStringList("202600-01"));
-        click<QCheckBox>(dialog, "유사 이름 찾기");
-        QVERIFY(codes(dialog).isEmpty());
-        compose(dialog, "동");
-        press(dialog, {Qt::Key_Down, Qt::Key_Return});
-        QCOMPARE(dialog.picked().chtNo, "20260001");
-        QCOMPARE(readLines("persrch.ini"), QStringList("0"));
-    }
-
     // The click takes the keys from the field, and with them the syllable that was still open.
     void aDoubleClickPicksTheRowUnderTheMouse()
     {
@@ -174,6 +152,28 @@ private slots:
         QTest::mouseDClick(dialog.windowHandle(), Qt::LeftButton, {}, list->viewport()->mapTo(&dialog, row));
         QCOMPARE(name->text(), "정하");
         QCOMPARE(dialog.picked().chtNo, QString(found[1]).remove('-'));
+    }
+
+    void patient()
+    {
+        {
+            const Database persons(Settings::current().Path_Person, Database::Shared);
+            persons.run("insert into {person} (Code, Nm, Id) values ('20260001', '홍길동', '8001011000008')");
+        }
+        frmPersonSearch dialog;
+        open(dialog);
+        QVERIFY(codes(dialog).isEmpty());
+        press(dialog, {Qt::Key_Return});
+        QVERIFY(codes(dialog).size() > 20);
+        keepPicture(&dialog, "pick-patient");
+        compose(dialog, "홍길");
+        QCOMPARE(codes(dialog, 2), QStringList("202600-01"));
+        click<QCheckBox>(dialog, "유사 이름 찾기");
+        QVERIFY(codes(dialog).isEmpty());
+        compose(dialog, "동");
+        press(dialog, {Qt::Key_Down, Qt::Key_Return});
+        QCOMPARE(dialog.picked().chtNo, "20260001");
+        QCOMPARE(readLines("persrch.ini"), QStringList("0"));
     }
 
     // What can't be read is said, and nothing is picked.
