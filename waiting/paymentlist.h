@@ -23,6 +23,9 @@ protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
+
+private:
+    QString ticked_; // the last one here, who keeps his place: down the column by keys, the next one is below
 };
 
 // Whether the list holds this visit, so that a tick can follow.
