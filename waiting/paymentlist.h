@@ -34,5 +34,8 @@ bool isAtPaymentDesk(const Class_List &visit);
 // The bills of a day that no desk has ticked, of all departments. Who lies in the ward pays by its bill.
 QList<Class_List> openBills(const QString &ymd);
 
+// Those of a patient on earlier days, this year and last: only of days on which a desk has ticked somebody.
+QList<Class_List> forgottenBills(const QString &chtNo);
+
 // For the other desks, after the tick or the amount of a visit was stored.
 WaitPayMessage deskMessage(const Class_List &visit);

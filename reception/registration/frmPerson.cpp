@@ -1,8 +1,10 @@
 #include "reception/registration/frmPerson.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
+#include "foundation/records/list.h"
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
@@ -15,6 +17,7 @@
 #include "reception/registration/recordsheet.h"
 #include "reception/registration/residentnumber.h"
 #include "reception/registration/visitcalendar.h"
+#include "waiting/paymentlist.h"
 
 #include <QFocusEvent>
 #include <QHBoxLayout>
@@ -254,7 +257,12 @@ void frmPerson::showDebt()
 {
     if (!registration_.patient.Finded) return;
     try {
-        setReport(QString("[현미수금:%1]").arg(debtOf(registration_.patient.Rec_ChtNo)));
+        const QString chtNo = registration_.patient.Rec_ChtNo;
+        QStringList forgotten;
+        for (const Class_List &visit : forgottenBills(chtNo))
+            forgotten += QString("%1 %2원").arg(dashedYmd(visit.Rec_Ymd).mid(5), amountText(visit.toTake()));
+        setReport(QString("[현미수금:%1]").arg(debtOf(chtNo)) +
+                  (forgotten.isEmpty() ? QString() : " 수납확인 없음: " + forgotten.join(", ")));
     } catch (const DbError &error) {
         tell(error.text);
     }

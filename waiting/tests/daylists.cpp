@@ -393,6 +393,27 @@ private slots:
         QCOMPARE(lines(list, {PaymentList::Outstanding}), {"?"});
     }
 
+    // Whoever left without paying, unless nobody ticks at that clinic.
+    void whoWasForgottenIsFoundWhenTheDayHasTurned()
+    {
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}});
+        const auto reset = qScopeGuard([] { Clock::setNow({}); });
+        const auto forgotten = [](const QDate &today) {
+            Clock::setNow(QDateTime(today, QTime(9, 0)));
+            return forgottenBills("1").size();
+        };
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"2", "09:20:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        QCOMPARE(forgotten({2024, 1, 6}), 0);
+        store({"3", "09:20:00", ListState::Finished, 0, {}, 1, 0, 1, 4800}, "dental2024");
+        QCOMPARE(forgotten({2024, 1, 5}), 0);
+        QCOMPARE(forgotten({2024, 1, 6}), 1);
+        QCOMPARE(forgotten({2025, 1, 2}), 1);
+        QCOMPARE(forgotten({2026, 1, 2}), 0);
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 1, 4800});
+        QCOMPARE(forgotten({2024, 1, 6}), 0);
+    }
+
     void aTickIsStoredBeforeItIsTold()
     {
         useSettings({{"01.내과", "list"}});
