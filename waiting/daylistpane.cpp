@@ -39,6 +39,7 @@ DayListPane::DayListPane(const QString &name, DayList &list, const QString &empt
         QMenu menu;
         fillMenu(menu, row);
         menu.exec(at);
+        emit keysFree();
     });
 }
 
