@@ -377,6 +377,14 @@ bool frmAskSimsa::eventFilter(QObject *, QEvent *event)
            static_cast<QKeyEvent *>(event)->keyCombination() == (Qt::CTRL | Qt::Key_A);
 }
 
+// What is typed where nothing takes it: the next patient's number, or a code.
+void frmAskSimsa::keyPressEvent(QKeyEvent *key)
+{
+    const QString text = typedText(key);
+    if (text.isEmpty()) return QWidget::keyPressEvent(key);
+    text[0].isDigit() ? patient_->beginNumber(text) : slip_->beginCode(text);
+}
+
 void frmAskSimsa::showEvent(QShowEvent *event)
 {
     auto *main = qobject_cast<QMainWindow *>(window());

@@ -37,6 +37,7 @@ public:
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
+    void keyPressEvent(QKeyEvent *key) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;

@@ -117,7 +117,6 @@ void MdiPerson::makePanes()
         pane->setDay(person_->day());
         connect(person_, &frmPerson::dayChanged, pane, &DayListPane::setDay);
         connect(pane, &DayListPane::patientChosen, this, &MdiPerson::openFromList);
-        connect(pane, &DayListPane::numberTyped, person_, &frmPerson::typeNumber);
         connect(pane, &DayListPane::keysFree, person_, &frmPerson::typeOn);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
@@ -206,7 +205,7 @@ void MdiPerson::openPastVisits()
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
     person_->onForm().select(person_->age());
-    frmSuNapSearch::open(this, first);
+    frmSuNapSearch::open(this, first, [this] { return person_->keep(); });
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }
@@ -241,6 +240,8 @@ void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
+
+void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); }
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {

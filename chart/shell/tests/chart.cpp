@@ -691,13 +691,14 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1.text(), chart.visit().patient.Rec_Addr1.text());
     }
 
-    // Over the waiting list, and over past visits, orders and results.
+    // Over calendar, waiting list and family, and over the notebook's pages.
     void whatIsTypedOverAListIsMeantForTheVisit()
     {
         Chart chart;
         WorkDay::visit("12845", "20260305", {"J06.9"}, {"AAP5", "-L0103"});
         for (const QKeyCombination list :
-             {Qt::ALT | Qt::Key_8, Qt::CTRL | Qt::Key_S, Qt::CTRL | Qt::Key_O, Qt::CTRL | Qt::Key_T}) {
+             {Qt::ALT | Qt::Key_5, Qt::ALT | Qt::Key_8, QKeyCombination(Qt::Key_F8), Qt::CTRL | Qt::Key_S,
+              Qt::CTRL | Qt::Key_M, Qt::CTRL | Qt::Key_E, Qt::CTRL | Qt::Key_O, Qt::CTRL | Qt::Key_T}) {
             chart.window->onScreen().open("12845", today);
             WorkDay::write(chart.visit(), {"-L0103"});
             emit chart.window->onScreen().ordersChanged();
