@@ -412,6 +412,9 @@ void MdiChart::makeCommands()
 void MdiChart::save(const SaveRequest &request)
 {
     if (!person_->settle()) return;
+    const Visit &shown = screen_.visit;
+    const bool isOnlyRead = shown.isOpen() && shown.ymd != Clock::ymd() && !shown.changed();
+    if (isOnlyRead && !screen_.isVisitMeant()) return;
     SaveResult saved; // which may have completed the visit, also when the doctor goes back
     screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
     if (saved.keepsPrescription) slip_->chooseSpecialCase();

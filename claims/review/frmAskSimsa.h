@@ -82,7 +82,6 @@ private:
     QString claimMonth() const;
 
     void save(bool rewritesPrescription);
-    bool isVisitMeant() const;
     void remove();
     bool enterAdmission(const Visit &visit);
     void showPrice();

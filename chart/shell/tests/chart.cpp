@@ -306,6 +306,23 @@ private slots:
         QCOMPARE(chart.station.sent.last().State, int(WaitState::Removed));
     }
 
+    void aDayThatWasOnlyReadIsNoVisit()
+    {
+        Chart chart;
+        const auto isStored = [&](const QDate &day, const char *order) {
+            chart.window->onScreen().open("874", day);
+            if (*order) type(order), chart.press(Qt::Key_Return);
+            chart.clinic.prompts.asked.clear();
+            chart.saveVisit();
+            return chart.visit().isStored;
+        };
+        QVERIFY(!isStored(today.addDays(3), ""));
+        QCOMPARE(chart.clinic.prompts.texts(),
+                 QStringList{"2026-03-19에는 진료가 없습니다. 새 진료로 저장할까요?"});
+        QVERIFY(isStored(today.addDays(-3), "AMLO") && isStored(today, ""));
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
     // He goes on waiting, and Enter opens the next one.
     void theMarkLeavesWhomSheHasSeen()
     {
