@@ -47,6 +47,7 @@ struct OrderLine {
     bool notClaimed = false; // only left out of the claim
     enum Writer { Doctor, Patient, Unknown };
     Writer writer = Doctor; // of a text: the patient's are his pre-exam answers; a stored one doesn't tell
+    bool isUnknown = false; // nobody knows the code: it is no order until it is corrected, and never stored
     OrderItem item;
 
     OrderLine() = default;
@@ -60,6 +61,8 @@ struct OrderLine {
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;
+    // An unknown code is taken for the drug that most of them are.
+    bool isOralDrug() const { return item.isOralDrug() || isUnknown; }
     Tone tone() const;
     QString word() const; // its kind in two syllables, for the row's head
     bool operator==(const OrderLine &) const = default;
@@ -102,6 +105,7 @@ public:
     QList<OrderLine> lines() const; // without the empty rows
     void setLines(const QList<OrderLine> &lines);
     bool hasReferences() const; // a row stands for a routine or an earlier visit
+    int firstUnknown() const;   // 0 when there is none
 
     void clear(int row);
     void clear() { rows_.clear(); }
