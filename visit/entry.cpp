@@ -220,12 +220,10 @@ private:
 
     // ---- a code that nobody knows
 
-    // What goes on with one that is open for correction was meant for somebody else.
     void unknown(int row, const QString &code)
     {
         OrderLine &line = orders_[row];
-        const bool goesOn = line.isUnknown && code.startsWith(line.code, Qt::CaseInsensitive);
-        if (goesOn || !isFree(row)) throw Refusal{code + ": 없는 코드입니다.", {code.toUpper()}};
+        if (!isFree(row)) throw Refusal{code + ": 없는 코드입니다.", {code.toUpper()}};
         result.unknown += code.toUpper();
         line.code = code;
         line.isUnknown = true;

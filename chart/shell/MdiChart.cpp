@@ -195,7 +195,7 @@ void MdiChart::makeNotebook()
     connect(notebook_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
     connect(notebook_, &frmChtSelect::picked, slip_, &frmChtSlip::add);
     connect(notebook_, &frmChtSelect::written, slip_, &frmChtSlip::write);
-    notebook_->mayOrder = [this] { return slip_->makesWay(); };
+    notebook_->mayOrder = [this] { return slip_->view()->finishEditing(); };
     connect(notebook_, &frmChtSelect::boardsChanged, slip_, [this] {
         if (!slip_->view()->isEditing())
             slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code);
@@ -423,7 +423,7 @@ void MdiChart::makeCommands()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    if (!person_->settle()) return;
+    if (slip_->opensUnknown() || !person_->settle()) return;
     SaveResult saved; // which may have completed the visit, also when the doctor goes back
     screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
     if (saved.keepsPrescription) slip_->chooseSpecialCase();

@@ -620,7 +620,8 @@ bool frmAskSimsa::isVisitMeant() const
 
 void frmAskSimsa::save(bool rewritesPrescription)
 {
-    if (!screen_.visit.isOpen() || !patient_->settle() || !isVisitMeant()) return;
+    if (screen_.visit.orders.firstUnknown()) turnTo(Slip);
+    if (slip_->opensUnknown() || !screen_.visit.isOpen() || !patient_->settle() || !isVisitMeant()) return;
     const auto admit = [this](const Visit &visit) { return enterAdmission(visit); };
     bool isStored = false;
     screen_.change(

@@ -103,8 +103,6 @@ private slots:
                                            << QStringList{"2 J0699", "3 TKET 1x1"} << "3 3";
         QTest::newRow("never over an order")
             << none << QStringList{"2 1 TAMX", "2 1 NIX"} << QStringList{"2 TAMX 1x3 10000"} << "2 1";
-        QTest::newRow("nor by what is typed on")
-            << none << QStringList{"2 1 NIX", "2 1 NIX1234"} << QStringList{"2 NIX"} << "2 1";
         QTest::newRow("emptied") << none << QStringList{"2 1 TAMX", "3 1 TKET", "2 1 "}
                                  << QStringList{"3 TKET 1x1"} << "3 1";
 
