@@ -2,11 +2,6 @@
 #include "visit/itemlookup.h"
 #include "visit/pastvisits.h"
 
-// The rows that a preset or an earlier visit has filled: the keys then wait for the days of these drugs.
-struct PlacedRows {
-    int first = 0, last = 0;
-};
-
 // What the window does after an entry.
 struct EntryResult {
     // A choice that only a window can offer. It shows the dialog and enters what was picked in the same

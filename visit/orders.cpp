@@ -229,12 +229,14 @@ void Orders::clearTexts(int which)
     });
 }
 
-void Orders::setDays(int row, float days)
+void Orders::setDays(int row, float days, PlacedRows placed)
 {
     if (!at(row).code.isEmpty()) {
         (*this)[row].days = days;
         return;
     }
-    for (OrderLine &line : rows_)
-        if (line.isOralDrug() || line.isRoutine() || line.isRepeat()) line.days = days;
+    const auto [from, to] = placed.first ? placed : PlacedRows{first, last};
+    for (int each = from; each <= to; ++each)
+        if (const OrderLine &line = at(each); line.isOralDrug() || line.isRoutine() || line.isRepeat())
+            (*this)[each].days = days;
 }

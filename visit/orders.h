@@ -90,6 +90,11 @@ struct ClassGroup {
     static ClassGroup of(int itemClass);
 };
 
+// The rows that a preset or an earlier visit has filled: the keys then wait for the days of these drugs.
+struct PlacedRows {
+    int first = 0, last = 0;
+};
+
 // The rows of a slip as they stand on screen. Row 1 is the head of the visit, orders have the rows 2 to
 // 261, and rows in between may be empty. Deleting empties a row and never moves the others.
 class Orders
@@ -119,8 +124,8 @@ public:
     void clearClass(int row);           // all orders of the row's ClassGroup
     enum Text { Symptom = 1, Finding = 2, PreExam = 4, AllTexts = 7 };
     void clearTexts(int which);
-    // For the row's order; on an empty row for all oral drugs, routines and repeats.
-    void setDays(int row, float days);
+    // For the row's order; on an empty row for all oral drugs, routines and repeats, or those just placed.
+    void setDays(int row, float days, PlacedRows placed = {});
 
     bool operator==(const Orders &other) const { return lines() == other.lines(); }
     bool standsAs(const Orders &other) const { return rows_ == other.rows_; } // row by row

@@ -176,7 +176,8 @@ void frmChtDisease::enter(int row, const QString &typed)
     if (isFound) return change([&](Diagnoses &diagnoses) { diagnoses = after; });
     fill();
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    screen_.isNoCode(typed);                                                  // then he is named
+    // What was typed for another patient names him.
+    screen_.isNoCode(typed);
     refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()), SheetView::Kept);
 }
 

@@ -499,7 +499,7 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
         if (line.dose > 0) menus_->change([](Orders &orders, int row) { ++orders[row].dose; });
         return;
     case OrderColumn::Days:
-        if (line.days <= 0) return menus_->openForDays(at);
+        if (line.days <= 0) return menus_->openForDays(at, placed_);
         return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);

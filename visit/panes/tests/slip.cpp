@@ -261,9 +261,15 @@ private slots:
         desk.slip->activate();
         typeKeys("*GAST|enter|5|enter");
         QVERIFY(orders(desk.screen.visit).startsWith("LOSA 1x30, "));
+        desk.slip->add("*COLD");
+        choose(" 3 일");
+        emit desk.slip->view()->menuWanted(desk.slip->view()->row(), OrderColumn::Days, {});
+        QVERIFY(orders(desk.screen.visit).contains("x5, 기침, 콧물, AAP5 3x3"));
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
         desk.slip->add("*HTN");
         typeKeys("*LIPID|enter|60|enter");
-        QVERIFY(orders(desk.screen.visit).contains("x5, AMLO 1x60, "));
+        QVERIFY(orders(desk.screen.visit).contains("x3, AMLO 1x60, "));
         desk.slip->view()->goTo(desk.screen.visit.orders.nextFree(), OrderColumn::Days);
         typeKeys("7|enter");
         QVERIFY(!orders(desk.screen.visit).contains("x60"));
