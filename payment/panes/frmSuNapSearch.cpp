@@ -21,10 +21,12 @@ static bool mayEnter()
     return login.exec() == QDialog::Accepted && isPassword(login.password(), password);
 }
 
-std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first)
+std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first,
+                                               const std::function<bool()> &keepPatient)
 {
     if (!mayEnter()) return {};
     frmSuNapSearch window(parent);
+    window.refunds_->keepPatient = keepPatient;
     window.setModal(true);
     window.show(); // what it has to say at its start stands before it
     window.start(first);

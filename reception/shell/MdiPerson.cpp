@@ -116,7 +116,6 @@ void MdiPerson::makePanes()
         pane->setDay(person_->day());
         connect(person_, &frmPerson::dayChanged, pane, &DayListPane::setDay);
         connect(pane, &DayListPane::patientChosen, this, &MdiPerson::openFromList);
-        connect(pane, &DayListPane::numberTyped, person_, &frmPerson::typeNumber);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
     connect(paymentPane_, &DayListPane::changed, this,
@@ -203,7 +202,7 @@ void MdiPerson::openPastVisits()
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
     person_->onForm().select(person_->age());
-    frmSuNapSearch::open(this, first);
+    frmSuNapSearch::open(this, first, [this] { return person_->keep(); });
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }
@@ -238,6 +237,8 @@ void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
+
+void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); }
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {

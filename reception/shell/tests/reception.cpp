@@ -459,6 +459,11 @@ private slots:
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "2080 가온직장");
         Settings::current().Path_JoHap = insurers;
+
+        typeInsurer("7777777"); // brought for a refund, after which the next patient comes
+        QVERIFY(window.person()->keep());
+        QCOMPARE(stored(), "7777777 새조합");
+        QVERIFY(window.person()->hasPatient() && fields.name->hasFocus());
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
@@ -479,7 +484,7 @@ private slots:
             {InsuranceClass::Aid1Out, InsurerKind::Corporation, "20240601", false},
             {InsuranceClass::Aid2DisabledSecondIn, InsurerKind::Federation, "20240601", false},
             {InsuranceClass::Aid2In, InsurerKind::MedicalAid, "20240601", true},
-            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", true},
+            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", false},
             {InsuranceClass::GeneralIn, InsurerKind::MedicalAid, "20240601", true},
             {InsuranceClass::CarOut, InsurerKind::MedicalAid, "20240601", true},
             {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20260401", true}, // from next month on
