@@ -20,14 +20,19 @@ namespace
 class ByteLimit : public QValidator
 {
 public:
-    ByteLimit(int bytes, QObject *parent) : QValidator(parent), bytes_(bytes) {}
+    ByteLimit(int bytes, bool isNumber, QObject *parent)
+        : QValidator(parent), bytes_(bytes), isNumber_(isNumber)
+    {
+    }
     State validate(QString &text, int &) const override
     {
-        return ByteLen(text) <= bytes_ ? Acceptable : Invalid;
+        const bool isRight = !isNumber_ || hasOnlyDigits(QString(text).remove('-'));
+        return isRight && ByteLen(text) <= bytes_ ? Acceptable : Invalid;
     }
 
 private:
     const int bytes_;
+    const bool isNumber_;
 };
 
 // Hints and attributes don't keep an input method from composing; only the answer to its own question does.
@@ -56,6 +61,8 @@ public:
         if (event->type() == QEvent::FocusIn) {
             const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
             isFirst_ = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+            const bool opensWindow = reason == Qt::ActiveWindowFocusReason && !line_->isModified();
+            if (reason == Qt::OtherFocusReason || opensWindow) line_->selectAll(); // the program leads there
         }
         const bool isSecond = event->type() == QEvent::MouseButtonDblClick; // would mark a part of a date
         if (isSecond || (event->type() == QEvent::MouseButtonRelease && std::exchange(isFirst_, false)))
@@ -73,13 +80,21 @@ void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMeth
 
 void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
 
+QString typedText(const QKeyEvent *key)
+{
+    const QString text = key->text();
+    const bool isCommand = key->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    return isCommand || text.isEmpty() || !text[0].isPrint() || text[0].isSpace() ? QString() : text;
+}
+
 void finishSyllable()
 {
     QGuiApplication::inputMethod()->commit();
     QGuiApplication::inputMethod()->reset(); // fcitx hands it over only now
 }
 
-void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
+void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, false, field)); }
+void limitDigits(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, true, field)); }
 
 QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work)
 {
@@ -115,15 +130,19 @@ QSize MaskField::sizeHint() const
     return {fontMetrics().horizontalAdvance(pattern) + 20, QLineEdit::sizeHint().height()};
 }
 
-// A click into an empty pattern starts at its beginning; whoever comes by key writes over a full one.
+// Whoever comes by key writes over a full pattern.
 void MaskField::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    if (value().isEmpty())
-        QMetaObject::invokeMethod(
-            this, [this] { home(false); }, Qt::QueuedConnection);
-    else if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
-        selectAll();
+    const bool isByKey = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    if (isByKey && !value().isEmpty()) selectAll();
+}
+
+// An empty one is filled from its beginning, wherever it was clicked.
+void MaskField::keyPressEvent(QKeyEvent *key)
+{
+    if (value().isEmpty()) home(false);
+    QLineEdit::keyPressEvent(key);
 }
 
 DashedField::DashedField(int before, int complete, QWidget *parent)
@@ -231,9 +250,8 @@ int CodeCombo::find(const QString &typed) const
 
 static bool isOfCode(const QKeyEvent *key)
 {
-    const QString text = key->text();
-    return text.size() == 1 && text[0].isLetterOrNumber() &&
-           !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const QString text = typedText(key);
+    return text.size() == 1 && text[0].isLetterOrNumber();
 }
 
 int CodeCombo::typedPlace(const QString &letter)

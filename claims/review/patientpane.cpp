@@ -16,7 +16,7 @@
 #include <QTimer>
 
 PatientPane::PatientPane(VisitOnScreen &screen)
-    : Pane("신상"), screen_(screen), chtNo_(latin(new QLineEdit)), name_(new QLineEdit),
+    : Pane("신상"), screen_(screen), chtNo_(whole(latin(new QLineEdit))), name_(new QLineEdit),
       tel_(latin(new QLineEdit)), id_(new MaskField("000000-0000000")),
       sheet_({{"증 발행일", 88, Sheet::Latin, true},
               {"조합기호", 76, Sheet::Latin, true},
@@ -89,6 +89,13 @@ bool PatientPane::eventFilter(QObject *field, QEvent *event)
 void PatientPane::leavePatient()
 {
     if (read_.Finded && !screen_.close()) chtNo_->setText(read_.Rec_ChtNo);
+}
+
+void PatientPane::beginNumber(const QString &first)
+{
+    chtNo_->setFocus();
+    chtNo_->selectAll();
+    chtNo_->insert(first);
 }
 
 void PatientPane::setChartNumber(const QString &chtNo) { chtNo_->setText(chtNo); }

@@ -54,15 +54,15 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(whole(new DashedField(3, 6, parent))),
       name(new QLineEdit(parent)), tel(latin(new QLineEdit(parent))), tel2(latin(new QLineEdit(parent))),
       addr1(new QLineEdit(parent)), addr2(new QLineEdit(parent)), id(new MaskField("000000-0000000", parent)),
-      insuredId(new MaskField("000000-0000000", parent)),
+      insuredId(whole(new MaskField("000000-0000000", parent))),
       insuranceClass(new ClassCombo(InsuranceClass::texts(screen), parent)),
       specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
       examKind(new ClassCombo(ExamKind::texts(screen), parent)),
       department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
       insuredFrom(new DateField(parent)), insurer(whole(latin(new QLineEdit(parent)))),
-      insurerName(new QLineEdit(parent)), card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)),
-      insurerKind(digitField(parent)), relation(digitField(parent)),
-      mutualNo(whole(latin(new QLineEdit(parent)))), mutualName(new QLineEdit(parent)),
+      insurerName(whole(new QLineEdit(parent))), card(whole(latin(new QLineEdit(parent)))),
+      insured(whole(new QLineEdit(parent))), insurerKind(digitField(parent)), relation(digitField(parent)),
+      mutualNo(whole(latin(new QLineEdit(parent)))), mutualName(whole(new QLineEdit(parent))),
       message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
       status(new QLabel(parent)), screen_(screen)
 {
@@ -105,7 +105,8 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     for (const Column &column : columns_) {
         const bool hasDash = qobject_cast<DashedField *>(column.field);
         if (column.field->inputMask().isEmpty())
-            limitBytes(column.field, column.of(widths).width() + hasDash);
+            (column.field == chtNo ? limitDigits : limitBytes)(column.field,
+                                                               column.of(widths).width() + hasDash);
     }
 }
 
@@ -209,18 +210,20 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
 }
 
-// Medical aid has insurance classes of its own. One that is older than his insurance in force is asked about.
+// Medical aid has insurance classes of its own, and an insurer of cars or accidents has neither. One that is
+// older than his insurance in force is asked about.
 static bool hasClassOfInsurer(const Registration &registration)
 {
     using namespace InsuranceClass;
     const int chosen = registration.patient.Rec_Gb(Class_Person::Insurance);
     const Entitlement card = Entitlement::of(registration.patient, 5);
     const bool isCovered = chosen != GeneralOut && chosen != GeneralIn && chosen <= Aid2DisabledSecondIn,
-               isKnown = card.kind >= InsurerKind::Federation && card.kind <= InsurerKind::Corporation,
+               isKnown = card.kind != InsurerKind::Unknown,
                isInForce =
                    card.from <= registration.day.toString("yyyyMMdd") && !registration.newerInsurance();
-    const bool isAid = chosen != InsuredOut && chosen != InsuredIn;
-    return !isCovered || !isKnown || !isInForce || isAid == (card.kind == InsurerKind::MedicalAid);
+    const bool isAid = chosen != InsuredOut && chosen != InsuredIn,
+               isRight = card.kind != InsurerKind::Other && isAid == (card.kind == InsurerKind::MedicalAid);
+    return !isCovered || !isKnown || !isInForce || isRight;
 }
 
 bool PersonFields::isComplete(Registration &registration, DateField *day)

@@ -116,7 +116,6 @@ void MdiPerson::makePanes()
         pane->setDay(person_->day());
         connect(person_, &frmPerson::dayChanged, pane, &DayListPane::setDay);
         connect(pane, &DayListPane::patientChosen, this, &MdiPerson::openFromList);
-        connect(pane, &DayListPane::numberTyped, person_, &frmPerson::typeNumber);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
     connect(paymentPane_, &DayListPane::changed, this,
@@ -238,6 +237,8 @@ void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
+
+void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); }
 
 void MdiPerson::openFromList(const QString &chtNo, int department)
 {

@@ -534,10 +534,8 @@ private slots:
         QVERIFY(row > 2 && tree.isPatientOnForm(1));
 
         tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
-        for (const char *typed : {"정바람", ""}) { // one column too early, and taken out again
-            tree.sheet.setText(row, FamilyTree::ChartNo, typed);
-            tree.typed(row, FamilyTree::ChartNo);
-        }
+        tree.sheet.setText(row, FamilyTree::ChartNo, "wjdqkfka"); // his name, one column too early
+        tree.typed(row, FamilyTree::ChartNo);
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "911103-1134567"); // another patient's
         clinic_->prompts.answers = {Answer::Yes};
