@@ -621,6 +621,7 @@ private slots:
             QCOMPARE(typed(pane, "AAP5|enter|J00|enter"), "12845AAP5J00");
         }
         QCOMPARE(typed(desk.beside, "esc|J0699|enter|I10|enter"), "J0699I10");
+        QCOMPARE(typed(desk.slip, "esc|right|12845|enter|ㅣㅐㄴㅁ|enter|amlo|enter"), "12845ㅣㅐㄴㅁamlo");
         QVERIFY(codes(desk.screen.visit).isEmpty() && desk.screen.visit.diagnoses.lines().isEmpty());
     }
 
