@@ -204,10 +204,11 @@ void frmChtSlip::typed(int row, int column)
     next_ = understand(row, column, text);
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     const QString code = text.trimmed().toUpper();
+    const bool isWrong = next_->unknown == QStringList{code};
     // What was typed for the next patient goes into no row of this one, nor does it behind a stray letter.
-    const bool isKept = next_->unknown == QStringList{code} &&
-                        (view_->goesOn() || screen_.isNoCode(code) ||
-                         (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+    const bool isNumber =
+        isWrong && (screen_.isNoCode(code) || (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+    const bool isKept = isNumber || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
     if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();
     if (isKept) change([&](Visit &visit) { visit.orders = before; });
