@@ -90,8 +90,7 @@ private:
     }
     bool isTypedOn(const QKeyEvent &key)
     {
-        const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
-        const bool isText = !presses && !key.text().isEmpty() && key.text()[0].isPrint();
+        const bool presses = isEnter(&key) || key.key() == Qt::Key_Space, isText = !typedText(&key).isEmpty();
         if (isText && !buttonOf(key.text())) typed_.start();
         const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
         return (isTyping && (presses || isText)) || (presses && shown_.elapsed() < 500);

@@ -21,9 +21,9 @@ template <class Field> Field *latin(Field *field)
     return field;
 }
 
-// The first click into the field marks it whole, as Tab does, and what is typed then replaces it: for
-// amounts, times and chart numbers. In a resident number or a telephone a click corrects one digit. `line` is
-// where the text of the field stands.
+// The first click into the field marks it whole, as do Tab and a command that leads there, and what is
+// typed then replaces it: for amounts, times and chart numbers. In a patient's telephone a click corrects one
+// digit. `line` is where the text of the field stands.
 void markByClick(QWidget *field, QLineEdit *line);
 template <class Field> Field *whole(Field *field)
 {
