@@ -180,7 +180,7 @@ void frmPerson::toName()
 // What is being typed goes on; a field that was only reached is written over.
 void frmPerson::typeOn()
 {
-    QWidget *field = form_->focusWidget();
+    QWidget *field = focusWidget();
     auto *date = qobject_cast<DateField *>(field);
     auto *line = date ? date->lineEdit() : qobject_cast<QLineEdit *>(field);
     const bool isTyped = line && line->isModified(), isNew = !registration_.patient.Finded && hasPatient();
