@@ -180,7 +180,7 @@ void MdiChart::makePanes()
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
         waiting_.moveOn();
-        waitingPane_->choose(1);
+        waitingPane_->choose(waiting_.firstWaiting());
     });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }

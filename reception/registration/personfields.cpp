@@ -232,6 +232,8 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     takeAddress();
     takeInsurer();
     if (post->isModified() || insurer->isModified()) return false; // its table can't be read
+    // The save may come before the Enter in that field. A child isn't his own insured person.
+    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self) copyInsured();
     into(registration);
     const Class_Person &patient = registration.patient;
     return form_->check({
@@ -244,11 +246,17 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     });
 }
 
-QStringList PersonFields::details() const
+QStringList PersonFields::texts() const
 {
     QStringList values{insuredFrom->currentText(), insurerKind->text(), relation->text()};
     for (const Column &column : columns_)
         if (column.field != chtNo && column.field != name) values += valueOf(column.field);
+    return values;
+}
+
+QStringList PersonFields::details() const
+{
+    QStringList values = texts();
     for (const ClassCombo *combo : {insuranceClass, specialCase, examKind, department, room})
         values += QString::number(combo->currentIndex());
     return values;

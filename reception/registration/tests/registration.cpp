@@ -449,6 +449,24 @@ private slots:
         QCOMPARE(station_->sent.last().Kind, 3);
     }
 
+    // The day of an earlier bill stands on the form, whatever department it was in.
+    void whoPaysAnEarlierBillStaysForToday()
+    {
+        SelectionContext.SetupIdx = 2;
+        Registration registration;
+        QVERIFY(registration.open("13307"));
+        registration.day = QDate(2026, 3, 13);
+        QVERIFY(registration.enterVisit()); // entered later
+        Class_List treated = visit("2026031313307");
+        QVERIFY(treated.Finded);
+        treated.Rec_TPrice = 4800;
+        QVERIFY(treated.Insert());
+        SelectionContext.SetupIdx = 1;
+        QVERIFY(registration.enterVisit());
+        QVERIFY(visit("2026031613307").Finded && !visit("2026031313307").Finded);
+        QCOMPARE(station_->sent.last().Ymd, "20260316");
+    }
+
     void checkupsAreListedApart()
     {
         Registration registration;
