@@ -3,7 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/records/age.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/texts.h"
 
 ExamPatient ExamPatient::of(const Class_Person &patient, const QString &ymd)
@@ -37,6 +37,6 @@ int ExamPatient::departmentWaitedFor() const
         if (state != ListState::Removed && state != ListState::Finished)
             waitedFor += FindSetupForDept(visit.Rec_Gb(Class_List::Dept));
     }
-    const int atWork = SelectionContext.SetupIdx;
+    const int atWork = Settings::atWork();
     return waitedFor.contains(atWork) ? atWork : waitedFor.value(0, atWork);
 }

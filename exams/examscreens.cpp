@@ -7,12 +7,10 @@
 #include "exams/frmYeJin.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/mainwindow.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
-
-#include <QScopedValueRollback>
 
 ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     : QObject(&window), window_(window), measurements_(new frmChtDefLab)
@@ -99,7 +97,7 @@ void ExamScreens::openNotes(const NoteTable &table)
 
 static bool takesPreExam(const ExamPatient &patient, int department)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department);
+    const AtWork atWork(department);
     return Visit::open(patient.chtNo, patient.ymd, Visit::Screens::Open, VisitPolicy::batch()).takesPreExam();
 }
 
@@ -109,7 +107,7 @@ void ExamScreens::openPreExam()
     if (patient.isNobody()) return;
     try {
         // The desk may have a patient on its form who waits in another department.
-        const int department = screen_ ? SelectionContext.SetupIdx : patient.departmentWaitedFor();
+        const int department = screen_ ? Settings::atWork() : patient.departmentWaitedFor();
         frmYeJin dialog(patient, Settings::at(department), &window_);
         const bool isForSlip = screen_ && patient == patient_;
         if (!(isForSlip ? screen_->visit.takesPreExam() : takesPreExam(patient, department)))

@@ -54,9 +54,23 @@ public:
     static bool load(); // false when one, or its rates, can't be read; the user was told
     static int count();
     static Class_Setup &at(int index);
-    static Class_Setup &current();                    // of the department at work, SelectionContext.SetupIdx
+    static int atWork(); // whose department is at work
+    static void turnTo(int setup);
+    static Class_Setup &current();                    // the ones at work
     static QStringList departments();                 // the departments of all, "55.치과"
     static void set(std::vector<Class_Setup> setups); // for tests
+};
+
+// For a while another department is at work.
+class AtWork
+{
+public:
+    explicit AtWork(int setup) : before_(Settings::atWork()) { Settings::turnTo(setup); }
+    ~AtWork() { Settings::turnTo(before_); }
+    Q_DISABLE_COPY_MOVE(AtWork)
+
+private:
+    int before_;
 };
 
 // The settings of the department at work.

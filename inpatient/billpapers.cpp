@@ -2,12 +2,11 @@
 
 #include "foundation/codes.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "payment/receipts/receiptform.h"
 #include "platform/clock.h"
 #include "visit/gather.h"
 
-#include <QScopedValueRollback>
 #include <algorithm>
 #include <cmath>
 
@@ -181,7 +180,7 @@ static InpatientBill billOf(const Admission &stay, const QDate &from, const QDat
 BillPapers BillPapers::ofStay(const WardPatient &patient, const Admission &admission, const QDate &from,
                               const QDate &to, const Payments &payments)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, billingSetup(admission));
+    const AtWork atWork(billingSetup(admission));
     const InpatientBill bill = billOf(admission, from, to, Settings::current());
     BillSheet sheet =
         sheetHead(patient, admission, from.toString(Qt::ISODate) + '~' + to.toString(Qt::ISODate));

@@ -155,7 +155,7 @@ void DayRates::makeReturnVisit(SlipRow &slip) const
 // ---- the calculation
 
 static qint64 toTens(qint64 won) { return qint64(roundHalfEven(double(won) / 10)) * 10; }
-static int newClass(const Selection &patient) { return patient.ComboIdx[1]; }
+static int newClass(const Selection &patient) { return patient.Insurance; }
 
 int Refund::Visit::owed() const { return int(toTens(shares.patient)) + row.uncovered; }
 

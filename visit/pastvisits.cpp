@@ -1,13 +1,11 @@
 #include "visit/pastvisits.h"
 
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "visit/orders.h"
 #include "visit/pastpictures.h"
 
 #include <QDate>
-#include <QScopedValueRollback>
 #include <algorithm>
 
 // ---- the menus
@@ -106,7 +104,7 @@ static int setupOf(int department)
 {
     for (int k = 1; k <= Settings::count() && department; ++k)
         if (Settings::at(k).Dept() == department) return k;
-    return SelectionContext.SetupIdx;
+    return Settings::atWork();
 }
 
 static const Class_Setup &settingsOf(int department) { return Settings::at(setupOf(department)); }
@@ -282,7 +280,7 @@ static QList<PastLine> readMonth(const QString &chtNo, const QString &month, con
 static QList<PastLine> readPictures(const QString &chtNo, const QStringList &months, const PastFilter &filter,
                                     QStringList *unread)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, setupOf(filter.department));
+    const AtWork atWork(setupOf(filter.department));
     const bool amongAll =
         filter.content == PastFilter::All && filter.withPictures && isOn(Setting::PastVisitsWithPictures);
     if (!amongAll && filter.content != PastFilter::Pictures) return {};

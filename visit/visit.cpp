@@ -1,7 +1,6 @@
 #include "visit/visit.h"
 
 #include "foundation/codes.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
@@ -442,7 +441,7 @@ QString otherDepartments(const QString &chtNo, const QString &ymd)
     const Reading reading;
     QString found;
     for (int k = 1; k <= Settings::count() && !chtNo.isEmpty() && !ymd.isEmpty(); ++k) {
-        if (k == SelectionContext.SetupIdx) continue;
+        if (k == Settings::atWork()) continue;
         const Class_Setup &setup = Settings::at(k);
         SlipRow slip;
         if (!slip.load(Database(monthPath(setup.Path_Chart, ymd)), {Class_Slip::key(ymd, chtNo, 1)}))

@@ -20,7 +20,6 @@
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
 #include "look/fields.h"
@@ -235,15 +234,15 @@ void MdiChart::addClaimList()
 
 void MdiChart::turnToDepartment(int setup)
 {
-    const int before = SelectionContext.SetupIdx;
+    const int before = Settings::atWork();
     MainWindow::turnToDepartment(setup);
-    if (SelectionContext.SetupIdx != before) notebook_->Form_Clear();
+    if (Settings::atWork() != before) notebook_->Form_Clear();
 }
 
 // A visit that stays on screen keeps its department.
 VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const QDate &day)
 {
-    const int before = SelectionContext.SetupIdx;
+    const int before = Settings::atWork();
     turnToDepartment(setup);
     const VisitOnScreen::Opening opening = screen_.open(chtNo, day);
     if (opening != VisitOnScreen::Opened) turnToDepartment(before);
@@ -253,7 +252,7 @@ VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const Q
 VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 {
     const bool isOnScreen = chtNo == screen_.visit.chtNo();
-    return openIn(isOnScreen ? SelectionContext.SetupIdx : setupFor(chtNo, day), chtNo, day);
+    return openIn(isOnScreen ? Settings::atWork() : setupFor(chtNo, day), chtNo, day);
 }
 
 int MdiChart::setupOf(int department) const
@@ -298,8 +297,8 @@ void MdiChart::openAppointments()
 // The visit that the doctor picks from the takings may be another department's.
 void MdiChart::openPayments()
 {
-    person_->onForm().select(person_->age());
-    const std::optional<PaymentRow> picked = frmSuNapSearch::open(this, frmSuNapSearch::Status);
+    const std::optional<PaymentRow> picked =
+        frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), frmSuNapSearch::Status);
     if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
 }
@@ -335,7 +334,7 @@ void MdiChart::showOpened()
         waitingPane_->setDay(Clock::today());
     // Nobody could choose it any more.
     if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed())
-        waitingPane_->turnTo(ownDepartment_ = SelectionContext.SetupIdx);
+        waitingPane_->turnTo(ownDepartment_ = Settings::atWork());
     setDepartmentFixed(true);
     turnToVisit();
     if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);

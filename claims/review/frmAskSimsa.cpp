@@ -10,7 +10,7 @@
 #include "fee/frmSumPrice.h"
 #include "fee/month/claimlist.h"
 #include "foundation/codes.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "inpatient/frmMidCalc.h"
@@ -51,7 +51,7 @@ static const int roomForAll = 1760; // below it a statement needs the side panes
 frmAskSimsa::frmAskSimsa() : leftOut_({{"", 700}}), content_(new QWidget), price_(new frmSumPrice(this))
 {
     setWindowTitle("화면심사");
-    SelectionContext.SetupIdx = 1;
+    Settings::turnTo(1);
     screen_.policy = VisitPolicy::claims();
     patient_ = new PatientPane(screen_);
     diagnoses_ = new frmChtDisease(screen_);
@@ -98,7 +98,7 @@ frmAskSimsa::~frmAskSimsa()
 {
     SumTab->disconnect(this);
     delete content_;
-    SelectionContext.SetupIdx = 1;
+    Settings::turnTo(1);
 }
 
 QBoxLayout *frmAskSimsa::makeCommandLine()
@@ -513,18 +513,18 @@ void frmAskSimsa::printList()
 // The visit on screen would be saved into the other department's databases, so it leaves first.
 bool frmAskSimsa::turnToDepartment(int department)
 {
-    if (department != SelectionContext.SetupIdx && screen_.close()) {
-        SelectionContext.SetupIdx = department;
+    if (department != Settings::atWork() && screen_.close()) {
+        Settings::turnTo(department);
         for (PickList *list : findChildren<PickList *>()) list->read();
     }
     showDepartment();
-    return department == SelectionContext.SetupIdx;
+    return department == Settings::atWork();
 }
 
 void frmAskSimsa::showDepartment()
 {
     const QList<QAction *> departments = Menu_Kwa->actions();
-    const QAction *atWork = departments[SelectionContext.SetupIdx - 1];
+    const QAction *atWork = departments[Settings::atWork() - 1];
     for (QAction *department : departments) department->setChecked(department == atWork);
     Menu_Kwa->setTitle('<' + atWork->text() + '>');
 }

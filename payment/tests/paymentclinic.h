@@ -97,7 +97,7 @@ public:
         Selection patient;
         patient.ChtNo = "77", patient.Name = "홍길동", patient.JuMin = "6803151234567",
         patient.JoHap = "2080";
-        patient.Age = age, patient.ComboIdx[1] = insurance;
+        patient.Age = age, patient.Insurance = insurance;
         return patient;
     }
 };

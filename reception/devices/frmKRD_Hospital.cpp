@@ -1,6 +1,5 @@
 #include "reception/devices/frmKRD_Hospital.h"
 
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -77,7 +76,7 @@ QWidget *frmKRD_Hospital::makeSendPage()
 {
     for (int setup = 1; setup <= Settings::count(); ++setup)
         departments_->addTab(Settings::at(setup).Setup(Setting::Department).mid(3));
-    departments_->setCurrentIndex(SelectionContext.SetupIdx - 1);
+    departments_->setCurrentIndex(Settings::atWork() - 1);
     list_->setFramed(true);
     list_->setEmptyText("처방전이 없습니다.");
     auto *lines = new SheetView(&lineSheet_);

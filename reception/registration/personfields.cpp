@@ -1,7 +1,6 @@
 #include "reception/registration/personfields.h"
 
 #include "foundation/records/age.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -179,7 +178,7 @@ void PersonFields::show(const Registration &registration)
                           SpecialCase::placeOfCode(person.Rec_Gb(Class_Person::Special)));
     examKind->setValue(person.Rec_Gb(Class_Person::Exam), person.Rec_Gb(Class_Person::Exam));
     // Another department's room of that number may be nobody's.
-    const bool knowsRoom = !isAtWork || FindSetupForDept(last) == SelectionContext.SetupIdx;
+    const bool knowsRoom = !isAtWork || FindSetupForDept(last) == Settings::atWork();
     const int lastRoom = knowsRoom ? int(person.Rec_Gb(Class_Person::Room)) : 0;
     room->setValue(lastRoom, lastRoom);
     insuredFrom->setYmd(person.Rec_JoHap_Ymd(5));

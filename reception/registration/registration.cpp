@@ -5,7 +5,6 @@
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
 #include "foundation/records/personchanges.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -76,27 +75,21 @@ void Registration::open(const Class_Person &found)
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
 }
 
-void Registration::select(const QString &ageText) const
+Selection Registration::selection(const QString &ageText) const
 {
-    ClearSelection();
-    if (!patient.Finded) return;
-    Selection &selection = SelectionContext;
+    Selection selection;
+    if (!patient.Finded) return selection;
     selection.ChtNo = patient.Rec_ChtNo;
-    selection.Ymd = day.toString("yyyy-MM-dd");
     selection.Name = read_.Rec_Name; // whatever is being typed over it
     selection.JuMin = patient.Rec_Id;
     selection.Age = float(leadingNumber(ageText));
-    selection.ComboIdx = {0,
-                          patient.Rec_Gb(Class_Person::Insurance),
-                          patient.Rec_Gb(Class_Person::Special),
-                          patient.Rec_Gb(Class_Person::Exam),
-                          patient.Rec_Gb(Class_Person::Dept),
-                          patient.Rec_Gb(Class_Person::Room)};
+    selection.Insurance = patient.Rec_Gb(Class_Person::Insurance);
     selection.JoHap = patient.Rec_JoHap_Code(5);
     selection.BoHo_Sung = patient.Rec_JoHap_Id(5);
     selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
     selection.KwanGe = patient.Rec_JoHap_Fm(5);
     selection.Pnm = patient.Rec_JoHap_PNm(5);
+    return selection;
 }
 
 QString Registration::offerSameResident()

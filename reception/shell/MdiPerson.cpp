@@ -9,7 +9,6 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -102,7 +101,7 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::received, this, refresh);
     connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
         const int setup = FindSetupForDept(place);
-        if (setup != SelectionContext.SetupIdx) turnToDepartment(setup);
+        if (setup != Settings::atWork()) turnToDepartment(setup);
     });
     connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
     connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
@@ -202,8 +201,7 @@ void MdiPerson::openPastVisits()
 
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
-    person_->onForm().select(person_->age());
-    frmSuNapSearch::open(this, first);
+    frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), first);
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }
@@ -216,8 +214,10 @@ void MdiPerson::openCaptureStation()
     const bool isOthers =
         capture_ && patient.Finded && capture_->pictures().owner().chtNo != patient.Rec_ChtNo;
     if (!capture_ || (isOthers && capture_->close())) {
-        person_->onForm().select(person_->age());
-        capture_ = new frmCaptureOnly(this);
+        capture_ = new frmCaptureOnly(patient.Finded
+                                          ? PictureOwner{patient.Rec_ChtNo, patient.Rec_Name, person_->day()}
+                                          : PictureOwner(),
+                                      this);
         capture_->setAttribute(Qt::WA_DeleteOnClose);
         connect(capture_, &frmCaptureOnly::photoSaved, photo_, &frmChtPadientPic::PadientPicture_Search);
     }

@@ -1,7 +1,7 @@
 #include "visit/panes/errorlist.h"
 
 #include "fee/month/review.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/choices.h"
@@ -13,7 +13,6 @@
 
 #include <QLabel>
 #include <QMenu>
-#include <QScopedValueRollback>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
@@ -152,7 +151,7 @@ void ErrorList::correct()
     emit wanted();
     Corrected corrected;
     {
-        const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+        const AtWork atWork(department_);
         forgetRuns();
         showRuns(progress_);
         Progress::Run run(progress_, 0);
@@ -160,7 +159,7 @@ void ErrorList::correct()
     }
     showRuns();
     if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
-    if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
+    if (corrected.lastSaved && department_ == Settings::atWork())
         screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
     emit wanted();
     view_->setFocus(); // the stop button handed the keys to whatever follows it
@@ -168,7 +167,7 @@ void ErrorList::correct()
 
 void ErrorList::reviewAgain(const QList<LoggedError> &settled)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+    const AtWork atWork(department_);
     telling([&] { removeRefundNotices(Settings::current(), firstDay(), settled); }, "일반심사");
     showRuns(reviewProgress_);
     {

@@ -1,5 +1,5 @@
 #include "foundation/records/admission.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/paths.h"
 #include "visit/classify.h"
 #include "visit/records/preexam.h"
@@ -10,7 +10,6 @@
 
 #include <QProcess>
 #include <QRandomGenerator>
-#include <QScopedValueRollback>
 #include <QTest>
 #include <QThread>
 
@@ -1059,9 +1058,9 @@ private slots:
             QVERIFY(saveVisit(visit, close).stored);
             note();
         };
-        const QScopedValueRollback atWork(SelectionContext.SetupIdx, first);
+        const AtWork atWork(first);
         see();
-        SelectionContext.SetupIdx = 3 - first;
+        Settings::turnTo(3 - first);
         see();
         clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
         QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));

@@ -2,7 +2,6 @@
 #include "foundation/messages/waitmessage.h"
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
@@ -243,9 +242,9 @@ private slots:
         // Without tabs the menu decides, and not the patient who is open.
         useSettings({{"01.내과", "list"}, {"55.치과", "dental"}}, {{100, "YES"}, {14, "01"}});
         list.tab = 1;
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         list.read();
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own", "no settings"}));
 
         // Two doctors of one department.

@@ -33,7 +33,6 @@
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
-#include <QScopedValueRollback>
 #include <QTabBar>
 #include <QTest>
 #include <QToolBar>
@@ -841,7 +840,7 @@ private slots:
     {
         Chart chart; // 12845 waits for the physician
         {
-            const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+            const AtWork dentist(2);
             for (const char *chtNo : {"12845", "9114"}) WorkDay::receive(chtNo, QTime(9, 30));
         }
         const auto opened = [&](const char *chtNo) {

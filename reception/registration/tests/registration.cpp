@@ -3,7 +3,7 @@
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/records/list.h"
 #include "foundation/records/unpaid.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/paths.h"
 #include "reception/registration/appointments.h"
@@ -462,7 +462,7 @@ private slots:
 
     void theDentistsPatients()
     {
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         Registration registration;
         QVERIFY(registration.open("13307") && registration.enterVisit());
         QCOMPARE(int(visit("2026031613307").Rec_Gb(2)), int(Department::DentistryPlace));
