@@ -1,6 +1,5 @@
 #include "foundation/settings.h"
 
-#include "foundation/codes.h"
 #include "platform/bytetext.h"
 #include "platform/database.h"
 #include "platform/paths.h"
@@ -150,21 +149,17 @@ void Settings::set(std::vector<Class_Setup> chosen)
 
 // ---- by department
 
-int Class_Setup::Dept() const { return optionNumber(Setting::Department); }
-
-int FindSetupForDept(int dept) // the first when none has this department
-{
-    for (int k = 1; dept > 0 && k <= Settings::count(); ++k)
-        if (Settings::at(k).Dept() == Department::codeOfPlace(dept)) return k;
-    return 1;
-}
+Department Class_Setup::Dept() const { return Department(optionNumber(Setting::Department)); }
 
 static QString yearList(const Class_Setup &setup, int year)
 {
     return QString("%1%2.mdb").arg(setup.Path_List).arg(year);
 }
 
-QString YearListPath(int year, int dept) { return yearList(Settings::at(FindSetupForDept(dept)), year); }
+QString YearListPath(int year, Department department)
+{
+    return yearList(Settings::at(department.setup()), year);
+}
 
 QStringList YearListPaths(int year)
 {

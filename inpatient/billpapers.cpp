@@ -23,8 +23,8 @@ static BillSheet sheetHead(const WardPatient &patient, const Admission &admissio
     sheet.director = Setup(Setting::DoctorName);
     sheet.chtNo = patient.chtNo;
     sheet.name = patient.name;
-    sheet.department =
-        admission.Rec_Department ? departmentText(admission.Rec_Department) : Setup(Setting::Department);
+    sheet.department = admission.Rec_Department ? departmentText(Department(admission.Rec_Department))
+                                                : Setup(Setting::Department);
     sheet.period = period;
     sheet.room = admission.Rec_Room.text() + '-' + admission.Rec_Bed.text();
     sheet.issued = Clock::today().toString(Qt::ISODate);

@@ -72,7 +72,7 @@ static void play(const Consultation &consultation)
     Class_Person patient;
     if (!patient.load(Database(Settings::current().Path_Person), {consultation.chtNo}, "code"))
         throw Failure(consultation.chtNo + " is no patient");
-    Settings::turnTo(FindSetupForDept(patient.Rec_Gb(Class_Person::Dept)));
+    Settings::turnTo(Department(patient.Rec_Gb(Class_Person::Dept)).setup());
     Visit visit = Visit::open(consultation.chtNo, Clock::ymd());
     visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
 

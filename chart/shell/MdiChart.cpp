@@ -145,7 +145,7 @@ void MdiChart::makePanes()
     person_->open = [this](const QString &chtNo, const QDate &day) { return open(chtNo, day); };
 
     connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
-        person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
+        person_->setDepartment(Settings::at(setup).Dept());
         waitingPane_->turnTo(setup); // else it would go on naming the department of whoever is typed
     });
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
@@ -255,9 +255,9 @@ VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
     return openIn(isOnScreen ? Settings::atWork() : setupFor(chtNo, day), chtNo, day);
 }
 
-int MdiChart::setupOf(int department) const
+int MdiChart::setupOf(Department department) const
 {
-    return department ? FindSetupForDept(department) : ownDepartment_;
+    return department ? department.setup() : ownDepartment_;
 }
 
 // Whoever stands on the list in view opens where he waits, as by a double click there.
@@ -272,7 +272,7 @@ int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.
-void MdiChart::call(const QString &chtNo, int department)
+void MdiChart::call(const QString &chtNo, Department department)
 {
     const QDate day = QDate::fromString(waiting_.day, "yyyyMMdd");
     if (openIn(setupOf(department), chtNo, day) != VisitOnScreen::Opened) return;

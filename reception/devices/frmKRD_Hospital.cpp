@@ -195,10 +195,10 @@ void frmKRD_Hospital::saveSetup()
 void frmKRD_Hospital::list()
 {
     const QSignalBlocker shownBelow(list_);
-    department_ = departments_->currentIndex() + 1;
+    listSetup_ = departments_->currentIndex() + 1;
     heads_.clear();
     if (day_->date().isValid())
-        telling([this] { heads_ = DeskPrescription::ofDay(department_, day_->ymd(), all_->isChecked()); });
+        telling([this] { heads_ = DeskPrescription::ofDay(listSetup_, day_->ymd(), all_->isChecked()); });
     QList<QStringList> rows;
     for (const PrescriptionHead &head : std::as_const(heads_))
         rows += {head.Rec_Ymd.text() + '-' + head.Rec_Seq.text(),
@@ -235,7 +235,7 @@ void frmKRD_Hospital::showChosen()
     pages_->clear();
     if (list_->row() < 1 || list_->row() > heads_.size()) return;
     telling([this] {
-        chosen_ = DeskPrescription::read(department_, heads_[list_->row() - 1]);
+        chosen_ = DeskPrescription::read(listSetup_, heads_[list_->row() - 1]);
         QList<QStringList> rows;
         for (const PrescriptionPaper::Line &line : chosen_->paper().lines)
             rows += {line.name,

@@ -64,7 +64,8 @@ frmPerson::frmPerson()
     connect(fields_, &PersonFields::nextWanted, this, &frmPerson::begin);
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
-    connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
+    connect(fields_->department, &QComboBox::activated, this,
+            [this](int place) { emit departmentChosen(Department(place)); });
     connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 
@@ -226,7 +227,7 @@ bool frmPerson::isEmpty()
     return on.patient.Rec_Name->isEmpty() && (on.patient.Rec_ChtNo->isEmpty() || on.hasProposedNumber());
 }
 
-bool frmPerson::open(const QString &chtNo, const QDate &day, int department)
+bool frmPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!mayLeave()) return false;
     const Class_Person &before = registration_.asRead();
@@ -281,10 +282,10 @@ void frmPerson::followToday()
         begin();
 }
 
-void frmPerson::setDepartment(int place)
+void frmPerson::setDepartment(Department department)
 {
     fields_->takeLists(); // each department names its own rooms
-    fields_->department->setCurrentIndex(place);
+    fields_->department->setCurrentIndex(department.place());
     if (Settings::count() > 1) fields_->room->setCurrentIndex(0);
 }
 

@@ -21,7 +21,7 @@ void Registration::clear()
     patient.Clear();
     if (screen_ == Screen::Reception) {
         patient.Rec_Gb(Class_Person::Insurance) = InsuranceClass::InsuredOut;
-        patient.Rec_Gb(Class_Person::Dept) = Department::placeOfCode(Settings::current().Dept());
+        patient.Rec_Gb(Class_Person::Dept) = Settings::current().Dept().place();
     }
     day = Clock::today();
     patient.CurDate = day;
@@ -261,11 +261,11 @@ void Registration::store(Result &result)
 
 // With more settings a visit at the desk belongs to the department at work. The doctor sends the patient to
 // the one on her form.
-static int departmentOfVisit(const Class_Person &patient, Screen screen)
+static Department departmentOfVisit(const Class_Person &patient, Screen screen)
 {
     return screen == Screen::Reception && Settings::count() > 1
-               ? Department::placeOfCode(Settings::current().Dept())
-               : int(patient.Rec_Gb(Class_Person::Dept));
+               ? Settings::current().Dept()
+               : Department(patient.Rec_Gb(Class_Person::Dept));
 }
 
 bool Registration::enterVisit()
@@ -273,7 +273,7 @@ bool Registration::enterVisit()
     const QString ymd = day.toString("yyyyMMdd");
     const int examKind = patient.Rec_Gb(Class_Person::Exam);
     const bool isCheckup = this->isCheckup();
-    const int department = departmentOfVisit(patient, screen_);
+    const Department department = departmentOfVisit(patient, screen_);
     Class_List visit;
     visit.DbPath = isCheckup                  ? Settings::current().Path_PLab
                    : screen_ == Screen::Chart ? YearListPath(day.year(), department)
@@ -298,7 +298,7 @@ bool Registration::enterVisit()
         }
         visit.Rec_Gb(Class_List::Exam) = examKind;
         visit.Rec_Gb(Class_List::Room) = patient.Rec_Gb(Class_Person::Room);
-        visit.Rec_Gb(Class_List::Dept) = department;
+        visit.Rec_Gb(Class_List::Dept) = department.place();
         visit.Rec_Sw(Class_List::State) = ListState::Waiting;
         visit.store(visits);
     });

@@ -99,8 +99,8 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::patientChanged, family_, &frmPersonFamily::search);
     connect(person_, &frmPerson::patientChanged, this, &frmPersonSelect::closeOpen);
     connect(person_, &frmPerson::received, this, refresh);
-    connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
-        const int setup = FindSetupForDept(place);
+    connect(person_, &frmPerson::departmentChosen, this, [this](Department department) {
+        const int setup = department.setup();
         if (setup != Settings::atWork()) turnToDepartment(setup);
     });
     connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
@@ -234,12 +234,12 @@ void MdiPerson::openWard()
                                  .isProtected = [this] { return layouts_->protectsScreen(); }}));
 }
 
-void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
+void MdiPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
 
-void MdiPerson::openFromList(const QString &chtNo, int department)
+void MdiPerson::openFromList(const QString &chtNo, Department department)
 {
     open(chtNo, person_->day(), department); // the list shows the visits of the day on the form, which stays
 }
@@ -247,7 +247,7 @@ void MdiPerson::openFromList(const QString &chtNo, int department)
 void MdiPerson::turnToDepartment(int setup)
 {
     MainWindow::turnToDepartment(setup);
-    person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
+    person_->setDepartment(Settings::at(setup).Dept());
 }
 
 // ---- other workstations
@@ -295,7 +295,7 @@ QString MdiPerson::openBillsText() const
     for (const Class_List &visit : open.mid(0, most))
         text += QString("\n%1 %2 (%3) %4원")
                     .arg(visit.Rec_Code, visit.Rec_Name,
-                         Department::texts().value(Department::placeOfCode(visit.Rec_Gb(Class_List::Dept))),
+                         Department::texts().value(Department(visit.Rec_Gb(Class_List::Dept)).place()),
                          amountText(visit.toTake()));
     if (open.size() > most) text += QString("\n외 %1명").arg(open.size() - most);
     return text + "\n\n내지 않고 간 환자는 F4에서 '진료과'를 고르고 '환불미수'에 미수금으로 넣으세요.\n\n";
