@@ -34,7 +34,7 @@ QStringList DayList::tabTexts()
 
 QList<Department> DayList::departments()
 {
-    QList<Department> departments{{}};
+    QList<Department> departments{Department()};
     for (int k = 1; k <= Settings::count(); ++k)
         if (const Department own = Settings::at(k).Dept(); !departments.contains(own)) departments += own;
     return departments;
