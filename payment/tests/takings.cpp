@@ -105,7 +105,7 @@ private slots:
         };
         QCOMPARE(found({}), "AECBD");
         QCOMPARE(found({.name = "O'Neil"}), "AE");
-        QCOMPARE(found({.department = 55}), "C");
+        QCOMPARE(found({.department = Department(55)}), "C");
         QCOMPARE(found({.outpatientsOnly = true}), "AECD");
         QCOMPARE(found({.insuranceClass = InsuredIn}), "EBD");
         QCOMPARE(found({.room = 2}), "ED");

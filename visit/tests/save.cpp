@@ -1242,7 +1242,7 @@ private slots:
         TestClose close;
         Visit visit = withOrders("20260430", 2);
         visit.insuranceClass = InsuranceClass::InsuredIn; // while the patient's record says outpatient
-        visit.department = 5;
+        visit.department = Department(5);
         visit.diagnoses.clear();
         visit.diagnoses.add("I10", visit.ymd);
         QVERIFY(saveVisit(visit, close).stored);
@@ -1259,7 +1259,7 @@ private slots:
         QCOMPARE(Visit::open("1234", "20260502").orders.lines().size(), 5);
         const Visit last = Visit::open("1234", "20260503");
         QCOMPARE(last.insuranceClass, int(InsuranceClass::InsuredIn));
-        QCOMPARE(last.department, 5);
+        QCOMPARE(last.department.code(), 5);
         QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
 
         // Nobody gets orders after the discharge.

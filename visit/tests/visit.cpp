@@ -291,7 +291,7 @@ private slots:
         Class_ChtDisease stored;
         Class_Asks claim;
         claim.Rec_Ymd = "20260316";
-        diagnoses[1].department = 55;
+        diagnoses[1].department = Department(55);
         diagnoses.store(stored, claim);
         Diagnoses again;
         again.load(stored);
@@ -419,7 +419,7 @@ private slots:
         OrderClinic::slip("79", "20260206", {kept("TAMX", "약", 3, 5), kept("**EXT", "발치")});
         Settings::turnTo(1);
         PastFilter filter;
-        filter.department = 55;
+        filter.setup = 2;
         const PastLine head = pastVisits("79", "20260316", filter).first();
         for (bool asOneRow : {false, true}) {
             Visit visit = Visit::open("79", "20260316");

@@ -208,11 +208,12 @@ private slots:
         list.read();
         QCOMPARE(lines(list, {WaitingList::ChartNo, WaitingList::DepartmentNo}),
                  QStringList({"1 01", "2 55"}));
-        list.department = Department::DentistryPlace;
+        list.department = Department(55);
         list.read();
         QCOMPARE(list.find("1"), 0);
         QCOMPARE(list.find("2"), 1);
-        QCOMPARE(DayList::departments(), QList<int>({0, 1, 26, 11}));
+        QCOMPARE(DayList::departments(),
+                 QList<Department>({Department(0), Department(1), Department(26), Department(11)}));
         QVERIFY(!DayList::hasTabs());
 
         // Both numbers of dentistry are one department.
@@ -278,7 +279,7 @@ private slots:
         for (DayList *list : QList<DayList *>{&chart, &desk}) {
             list->day = day;
             list->startFilters();
-            if (list == &desk) list->department = 1;
+            if (list == &desk) list->department = Department(1);
             list->read();
             QVERIFY(list->find("any") && list->find("here"));
             QCOMPARE(list->sheet.rows(), 2);

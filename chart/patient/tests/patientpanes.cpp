@@ -171,8 +171,7 @@ private slots:
         QCOMPARE(int(row.Rec_Gb(2)), int(Department::DentistryPlace));
         QCOMPARE(int(row.Rec_Nw), -1);
         QCOMPARE(panes.station.sent.size(), 1);
-        QCOMPARE(panes.station.sent.first().ListDbPath,
-                 YearListPath(2026, Department::DentistryPlace).toUpper());
+        QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department(55)).toUpper());
     }
 
     void aNewPatientKeepsHisDetailsUnderAnotherNumber()
@@ -216,7 +215,7 @@ private slots:
         QVERIFY(patient.save().saved);
         panes.screen.open("12845", today);
         panes.person.saveAndReceive();
-        QVERIFY(Class_List().load(Database(YearListPath(2026, 1)), {"2026031612845"}));
+        QVERIFY(Class_List().load(Database(YearListPath(2026, Department(1))), {"2026031612845"}));
     }
 
     void theNextMorning()
@@ -358,7 +357,7 @@ private slots:
         pane.show();
         auto *view = pane.findChild<SheetView *>();
         const auto leaves = [&](const QString &chtNo) {
-            Database(YearListPath(2026, 1), Database::Shared)
+            Database(YearListPath(2026, Department(1)), Database::Shared)
                 .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
             list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
         };

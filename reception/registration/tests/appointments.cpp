@@ -146,7 +146,7 @@ private slots:
         QFETCH(bool, asks);
         SampleClinic clinic;
         const auto book = [](int department) {
-            return Appointment{"20260803", "9114", "", "", "0930", "", department}.book();
+            return Appointment{"20260803", "9114", "", "", "0930", "", Department(department)}.book();
         };
         QVERIFY(book(before));
         QCOMPARE(book(after), !asks); // the safe answer keeps it

@@ -574,9 +574,9 @@ private slots:
         FamilyTree tree([&] { return onForm; });
         tree.search();
         QVERIFY(tree.receive(2).listed);
-        QVERIFY(visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo),
-                      YearListPath(2026, Department::DentistryPlace))
-                    .Finded);
+        QVERIFY(
+            visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo), YearListPath(2026, Department(55)))
+                .Finded);
     }
 
     void aNameTypedOverAnotherPatientIsNotHis()
