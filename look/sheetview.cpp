@@ -52,7 +52,7 @@ SheetView::SheetView(Sheet *sheet, QWidget *parent) : QTableView(parent)
 
 void SheetView::clickCell(const QModelIndex &index)
 {
-    isLed_ &= index != currentIndex();
+    chosen_ = rowTexts();
     emit cellClicked(index.row() + 1, index.column() + 1);
     static QElapsedTimer lastSent;
     const bool isAgain = sentTo_ && !lastSent.hasExpired(QApplication::doubleClickInterval());
@@ -157,12 +157,23 @@ void SheetView::fitColumns()
     fitting_ = false;
 }
 
-void SheetView::goTo(int row, int column) { setCurrentIndex(sheet_->index(row - 1, column - 1)); }
+void SheetView::goTo(int row, int column)
+{
+    setCurrentIndex(sheet_->index(row - 1, column - 1));
+    chosen_ = rowTexts();
+}
 
 void SheetView::lead(int row, int column)
 {
     goTo(row, column);
-    isLed_ = true;
+    chosen_.clear();
+}
+
+QStringList SheetView::rowTexts() const
+{
+    QStringList texts;
+    for (int column = 1; column <= sheet_->columns(); ++column) texts += sheet_->text(row(), column);
+    return texts;
 }
 
 void SheetView::editCell(int row, int column)
@@ -259,11 +270,7 @@ static bool canType(const Sheet *sheet, int row, int column)
     return sheet->index(row - 1, column - 1).flags() & (Qt::ItemIsEditable | Qt::ItemIsUserCheckable);
 }
 
-void SheetView::leaveCell(bool back)
-{
-    walk ? walk(row(), column(), back) : step(back);
-    isLed_ = !back;
-}
+void SheetView::leaveCell(bool back) { walk ? walk(row(), column(), back) : step(back); }
 
 void SheetView::step(bool back)
 {
@@ -271,7 +278,8 @@ void SheetView::step(bool back)
     for (int cell = (row() - 1) * columns + column() - 1 + step; cell >= 0 && cell < sheet_->rows() * columns;
          cell += step) {
         const int row = cell / columns + 1, column = cell % columns + 1;
-        if (canType(sheet_, row, column) && !isColumnHidden(column - 1)) return goTo(row, column);
+        if (canType(sheet_, row, column) && !isColumnHidden(column - 1))
+            return back ? goTo(row, column) : lead(row, column);
     }
 }
 
@@ -301,7 +309,8 @@ void SheetView::keyPressEvent(QKeyEvent *key)
     else {
         const QScopedValueRollback seen(keySeen_, true);
         if (key->key() == Qt::Key_Backspace && !isEditing())
-            QTableView::edit(currentIndex(), AnyKeyPressed, key); // correcting is typing too, but in this cell
+            QTableView::edit(currentIndex(), AnyKeyPressed,
+                             key); // correcting is typing too, but in this cell
         else if (key->key() != Qt::Key_Delete || isEditing() ||
                  !QTableView::edit(currentIndex(), AnyKeyPressed, nullptr))
             QTableView::keyPressEvent(key);
@@ -343,11 +352,15 @@ QLineEdit *SheetView::line() const { return qobject_cast<QLineEdit *>(editor());
 bool SheetView::event(QEvent *event)
 {
     const bool isKey = event->type() == QEvent::KeyPress;
-    if ((!isKey && event->type() != QEvent::ShortcutOverride) || handingOn_ || !line())
+    QLineEdit *line = isKey || event->type() == QEvent::ShortcutOverride ? this->line() : nullptr;
+    if (!line) return QTableView::event(event);
+    const bool isTaken = itemDelegate()->eventFilter(line, event);
+    if (!isTaken) line->event(event);
+    if (!isTaken && !event->isAccepted()) {
+        event->setAccepted(isKey);
         return QTableView::event(event);
-    const QScopedValueRollback once(handingOn_, true); // what the line doesn't want comes back
-    QApplication::sendEvent(line(), event);
-    if (isKey) event->accept();
+    }
+    event->accept();
     return true;
 }
 
@@ -391,14 +404,11 @@ void SheetView::focusOutEvent(QFocusEvent *event)
     QTableView::focusOutEvent(event);
     if (!line()) return;
     const QPointer next = QApplication::focusWidget();
-    const bool isEnd =
-        isActiveWindow() && event->reason() != Qt::PopupFocusReason && !goingOn_ && !isRefused();
-    if (!isEnd) {
+    const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !isRefused();
+    if (!isEnd)
         QApplication::sendEvent(line(), event);
-    } else if (!finishEditing() && next && isActiveWindow()) {
-        const QScopedValueRollback on(goingOn_, true);
+    else if (!finishEditing() && next && isActiveWindow())
         next->setFocus();
-    }
 }
 
 void SheetView::mousePressEvent(QMouseEvent *event)
@@ -432,7 +442,7 @@ void SheetView::paintEvent(QPaintEvent *event)
 void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
-    isLed_ = false;
+    chosen_ = rowTexts();
     if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))

@@ -34,11 +34,11 @@ public:
 
     int row() const { return currentIndex().row() + 1; }
     int column() const { return currentIndex().column() + 1; }
-    void goTo(int row, int column);
-    // As Enter and Tab lead there: the user hasn't chosen what stands in the cell, until he clicks on it or
-    // comes back by an arrow.
-    void lead(int row, int column);
-    bool isLed() const { return isLed_; }
+    void goTo(int row, int column); // as the user does by mouse or arrow
+    void lead(int row, int column); // as Enter does: he hasn't chosen what stands there
+    // The user has gone to this row, and it still stands as it did then. Only such a row gives way to what he
+    // types next.
+    bool isChosen() const { return rowTexts() == chosen_; }
     void editCell(int row, int column);
     bool isEditing() const { return state() == EditingState; }
     // Takes over what stands in the open editor, as commands and the buttons of dialogs do before they act.
@@ -101,6 +101,7 @@ private:
     void markRefused();
     void leaveCell(bool back);
     void step(bool back);
+    QStringList rowTexts() const;
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
 
@@ -110,10 +111,8 @@ private:
     QList<int> widths_; // with what the user has drawn, before the free width is shared
     bool fitting_ = false;
     bool keySeen_ = false;
-    bool handingOn_ = false;
     std::optional<Refusal> refused_;
-    bool goingOn_ = false;
-    bool isLed_ = false;
+    QStringList chosen_;     // how the row stood when the user went there
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0;
     QPersistentModelIndex edited_;

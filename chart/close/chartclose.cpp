@@ -154,7 +154,6 @@ void ChartClose::announce(const ClosingVisit &visit, const QList<WaitPayMessage>
 
 void ChartClose::print(const ClosingVisit &visit, const Closing &settled, const ExpandedOrders &orders)
 {
-    if (visit.request.batch) return;
     IssuedVisit issued{visit, orders, choices_, {}, owed_};
     if (settled.prescription && !settled.prescription->items.isEmpty()) {
         issued.prescription = settled.prescription;

@@ -197,20 +197,17 @@ void frmChtDisease::pressed(int row, int column, QKeyEvent *key)
 // Codes are typed one below the other.
 void frmChtDisease::walk(int row, int column, bool back)
 {
-    if (!back && (column == Code || screen_.visit.diagnoses.at(row).isBlank()))
-        return view_->goTo(qMin(row + 1, sheet_.rows()), Code);
-    const int next = column + (back ? -1 : 1);
-    if (next < Code)
-        view_->goTo(qMax(row - 1, 1), Code);
-    else
-        view_->goTo(next > Admission ? qMin(row + 1, sheet_.rows()) : row, next > Admission ? Code : next);
+    if (!back && (column == Code || column == Admission || screen_.visit.diagnoses.at(row).isBlank()))
+        return view_->lead(qMin(row + 1, sheet_.rows()), Code);
+    if (back && column == Code) return view_->goTo(qMax(row - 1, 1), Code);
+    view_->goTo(row, column + (back ? -1 : 1));
 }
 
 // A code begins a new diagnosis, unless the user has chosen one that it is to replace.
 bool frmChtDisease::beginTyping()
 {
     const Diagnoses &diagnoses = screen_.visit.diagnoses;
-    if (!view_->isLed() || view_->column() != Code || diagnoses.at(view_->row()).isBlank()) return true;
+    if (view_->isChosen() || view_->column() != Code || diagnoses.at(view_->row()).isBlank()) return true;
     if (const int free = diagnoses.firstFree()) {
         view_->goTo(free, Code);
         return true;

@@ -49,8 +49,6 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
         next_.reset();
         firstColumn_ = OrderColumn::Code;
     });
-    for (const auto chosen : {&SheetView::cellEntered, &SheetView::cellClicked})
-        connect(view_, chosen, this, [this](int row) { chosen_ = screen_.visit.orders.at(row); });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
     connect(view_, &SheetView::cellChosen, this, &frmChtSlip::doubleClick);
     connect(view_, &SheetView::menuWanted, this, &frmChtSlip::showMenu);
@@ -383,8 +381,7 @@ void frmChtSlip::goTo(const EntryResult &next)
 {
     view_->setFocus();
     if (view_->isEditing()) return; // what was refused is mended first
-    view_->goTo(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
-    chosen_ = {};
+    view_->lead(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
 }
 
 // Behind the entry in a cell. The text that a code asks for is typed into its row, and one that wasn't taken
@@ -393,13 +390,7 @@ void frmChtSlip::follow(const EntryResult &next, int row, int column)
 {
     goTo(next);
     if (next.column == OrderColumn::Name && (column != OrderColumn::Name || next.row == row))
-        chosen_ = screen_.visit.orders.at(view_->row());
-}
-
-bool frmChtSlip::isLedTo(int row) const
-{
-    const OrderLine &line = screen_.visit.orders.at(row);
-    return !line.isBlank() && line != chosen_;
+        view_->goTo(view_->row(), view_->column());
 }
 
 // Where the program has led the keys a new order begins in the free row, and so it does over the head. Dose
@@ -409,7 +400,7 @@ bool frmChtSlip::beginTyping(bool isComposed)
     const Orders &orders = screen_.visit.orders;
     const int row = view_->row(), column = view_->column();
     const bool isHead = row < Orders::first && sheet_.rows() >= Orders::first;
-    if (!isHead && (!isLedTo(row) || column > OrderColumn::Name)) return true;
+    if (!isHead && (orders.at(row).isBlank() || view_->isChosen() || column > OrderColumn::Name)) return true;
     if (orders.nextFree() > Orders::last) {
         tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         return false;
@@ -455,7 +446,7 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
         key->accept();
         next_ = understand(row, column, {}); // as an emptied cell, whose Enter is still to come
     } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
-               isLedTo(row)) {
+               !view_->isChosen()) {
         key->accept();
         goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
     }

@@ -72,7 +72,6 @@ private:
     void welcomeKeys();
     void goTo(const EntryResult &next);
     void follow(const EntryResult &next, int row, int column);
-    bool isLedTo(int row) const;
     bool beginTyping(bool isComposed);
     void walk(int row, int column, bool back);
     void chooseTyping(int row);
@@ -92,8 +91,6 @@ private:
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
     QStringList unknown_;                 // codes that nobody knows, until the next entry
     bool isTold_ = false;                 // why the last entry was refused, by a message
-    OrderLine chosen_;                    // by mouse or arrow: it gives way to what is typed, and no other
-                                          // that has come into its row since
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     bool isEntering_ = false;
     QTimer price_;

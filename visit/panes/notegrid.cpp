@@ -15,7 +15,7 @@ NoteGrid::NoteGrid(const NoteTable &table)
     setEmptyText("환자를 찾으면 기록이 나옵니다.");
     setContinued(1); // a stray key adds to a note and doesn't replace it
     typingBegins = [this](bool) {
-        if (isLed()) goTo(rows_.rows(), 1); // the next note isn't a part of the one below
+        if (!isChosen()) goTo(rows_.rows(), 1); // the next note isn't a part of the one below
         return true;
     };
     connect(&rows_, &Sheet::edited, this, &NoteGrid::store);

@@ -9,61 +9,70 @@
 
 namespace
 {
-// What the master says stands behind the columns in which the doctor types.
-enum Column {
-    ClaimCode = OrderColumn::NotClaimed + 1,
-    Material,
-    Procedure,
-    SecondProcedure,
-    General,
-    Customary,
-    Accident,
-    Car,
-    Class,
-    Modifier,
-    Group,
-    Type,
-    Unit,
-    Narcotic,
-    Outsourced,
-    ValidUntil,
-    PerWeek,
-    PerMonth,
-    KoreanName,
-    Remark,
+struct MasterColumn {
+    QString title;
+    int width;
+    Sheet::Kind kind;
+    std::function<QVariant(const OrderItem &)> value;
+    QStringList (*meanings)() = nullptr; // of its numbers
 };
 } // namespace
 
-static const QList<Sheet::Column> slipColumns{
-    {"수가,약품 코드", 68, Sheet::Latin, true},
-    {"증상,증세,처치명", 180, Sheet::Text, true, true},
-    {"하루 총 용량", 52, Sheet::Number, true},
-    {"처방 일수", 40, Sheet::Number, true},
-    {"용법", 54, Sheet::Latin, true},
-    {"청구에서 빼기", 60, Sheet::Check, true},
-    {"연합코드", 88},
-    {"재료대", 60, Sheet::Amount},
-    {"행위대", 60, Sheet::Amount},
-    {"행위대2", 60, Sheet::Amount},
-    {"일반가", 60, Sheet::Amount},
-    {"관행가", 60, Sheet::Amount},
-    {"산재가", 60, Sheet::Amount},
-    {"자보가", 60, Sheet::Amount},
-    {"수가,약품 분류", 64, Sheet::Number},
-    {"확장분류", 64, Sheet::Number},
-    {"일반적용시 분류", 72, Sheet::Number},
-    {"추가분류\n(수입,협약등)", 92, Sheet::Number},
-    {"단위", 60},
-    {"마약", 44, Sheet::Number},
-    {"청구 조건", 64},
-    {"청구유효일자", 88},
-    {"청구1주내 적용 숫자", 88},
-    {"청구1월내 적용 숫자", 88},
-    {"청구조건", 180},
-    {"비고", 44, Sheet::Number},
+static QString outsourced(const OrderItem &item)
+{
+    const bool isOutsourced =
+        item.modifier >= FeeModifier::Outsourced30 && item.modifier <= FeeModifier::OutsourcedMaterial;
+    return isOutsourced ? "수탁" : "";
+}
+
+static QStringList modifiers() { return FeeModifier::texts().mid(0, 16); }
+
+// What the master says stands behind the columns in which the doctor types.
+static const QList<MasterColumn> masterColumns{
+    {"연합코드", 88, Sheet::Text, &OrderItem::claimCode},
+    {"재료대", 60, Sheet::Amount, &OrderItem::material},
+    {"행위대", 60, Sheet::Amount, &OrderItem::procedure},
+    {"행위대2", 60, Sheet::Amount, &OrderItem::general},
+    {"일반가", 60, Sheet::Amount, &OrderItem::general},
+    {"관행가", 60, Sheet::Amount, &OrderItem::general},
+    {"산재가", 60, Sheet::Amount, &OrderItem::accident},
+    {"자보가", 60, Sheet::Amount, &OrderItem::car},
+    {"수가,약품 분류", 64, Sheet::Number, &OrderItem::itemClass, ItemClass::texts},
+    {"확장분류", 64, Sheet::Number, &OrderItem::modifier, modifiers},
+    {"일반적용시 분류", 72, Sheet::Number, &OrderItem::receiptGroup, ReceiptGroup::texts},
+    {"추가분류\n(수입,협약등)", 92, Sheet::Number, &OrderItem::priceType, PriceType::texts},
+    {"단위", 60, Sheet::Text, &OrderItem::unit},
+    {"마약", 44, Sheet::Number, &OrderItem::narcotic},
+    {"청구 조건", 64, Sheet::Text, outsourced},
+    {"청구유효일자", 88, Sheet::Text, &OrderItem::validUntil},
+    {"청구1주내 적용 숫자", 88, Sheet::Text, &OrderItem::perWeek},
+    {"청구1월내 적용 숫자", 88, Sheet::Text, &OrderItem::perMonth},
+    {"청구조건", 180, Sheet::Text, &OrderItem::koreanName},
+    {"비고", 44, Sheet::Number, &OrderItem::customary},
 };
 
-SlipSheet::SlipSheet(const Visit &visit) : Sheet(slipColumns), visit_(visit) {}
+static QList<Sheet::Column> slipColumns()
+{
+    QList<Sheet::Column> columns{
+        {"수가,약품 코드", 68, Sheet::Latin, true}, {"증상,증세,처치명", 180, Sheet::Text, true, true},
+        {"하루 총 용량", 52, Sheet::Number, true},  {"처방 일수", 40, Sheet::Number, true},
+        {"용법", 54, Sheet::Latin, true},           {"청구에서 빼기", 60, Sheet::Check, true},
+    };
+    for (const MasterColumn &column : masterColumns) columns += {column.title, column.width, column.kind};
+    return columns;
+}
+
+// 0.3, not 0.300000012; a procedure's price is in points, with fractions.
+static QString textOf(const QVariant &value, Sheet::Kind kind)
+{
+    if (kind == Sheet::Text) return value.toString();
+    const float number = value.toFloat();
+    if (number == 0) return {};
+    if (kind == Sheet::Number) return QString::number(number);
+    return QLocale(QLocale::Korean).toString(number, 'f', number == std::trunc(number) ? 0 : 2);
+}
+
+SlipSheet::SlipSheet(const Visit &visit) : Sheet(slipColumns()), visit_(visit) {}
 
 void SlipSheet::refresh(int typedRow)
 {
@@ -97,47 +106,17 @@ void SlipSheet::keepFree(int row)
 void SlipSheet::show(int row)
 {
     const OrderLine &line = visit_.orders.at(row);
-    const OrderItem &item = line.item;
     shown_[row - 1] = line;
-
-    const auto number = [&](int column, float value) {
-        setText(row, column, value != 0 ? QString::number(value) : QString()); // 0.3, not 0.300000012
-    };
-    // A procedure's price is in points, with fractions.
-    const auto price = [&](int column, float value) {
-        const int decimals = value == std::trunc(value) ? 0 : 2;
-        setText(row, column,
-                value != 0 ? QLocale(QLocale::Korean).toString(value, 'f', decimals) : QString());
-    };
     setText(row, OrderColumn::Code, line.code);
     setText(row, OrderColumn::Name, line.name);
-    number(OrderColumn::Dose, line.dose);
-    number(OrderColumn::Days, line.days);
+    setText(row, OrderColumn::Dose, textOf(line.dose, Number));
+    setText(row, OrderColumn::Days, textOf(line.days, Number));
     setText(row, OrderColumn::Usage, line.usage);
     setKind(row, OrderColumn::NotClaimed, line.code.isEmpty() ? Text : Check);
     setChecked(row, OrderColumn::NotClaimed, line.notClaimed);
-
-    setText(row, ClaimCode, item.claimCode);
-    price(Material, item.material);
-    price(Procedure, item.procedure);
-    for (int column : {SecondProcedure, General, Customary}) price(column, item.general);
-    price(Accident, item.accident);
-    price(Car, item.car);
-    number(Class, item.itemClass);
-    number(Modifier, item.modifier);
-    number(Group, item.receiptGroup);
-    number(Type, item.priceType);
-    setText(row, Unit, item.unit);
-    number(Narcotic, item.narcotic);
-    const bool isOutsourced =
-        item.modifier >= FeeModifier::Outsourced30 && item.modifier <= FeeModifier::OutsourcedMaterial;
-    setText(row, Outsourced, isOutsourced ? "수탁" : "");
-    setText(row, ValidUntil, item.validUntil);
-    setText(row, PerWeek, item.perWeek);
-    setText(row, PerMonth, item.perMonth);
-    setText(row, KoreanName, item.koreanName);
-    number(Remark, item.customary);
-
+    int column = OrderColumn::NotClaimed;
+    for (const MasterColumn &master : masterColumns)
+        setText(row, ++column, textOf(master.value(line.item), master.kind));
     setTone(row, line.tone());
     setRowMark(row, line.word());
 }
@@ -163,17 +142,13 @@ QString SlipSheet::filmText(const OrderLine &line) const
 QString SlipSheet::tip(int row, int column) const
 {
     const OrderLine &line = visit_.orders.at(row);
-    const OrderItem &item = line.item;
-    switch (column) {
-    case OrderColumn::Name: return text(row, column);
-    case OrderColumn::Usage:
+    if (column == OrderColumn::Name) return text(row, column);
+    if (column == OrderColumn::Usage) {
         if (const QString films = filmText(line); !films.isEmpty() || line.board() == Board::Xray)
             return films;
-        return ExpandOrderModifier(line.usage, item.itemClass, item.receiptGroup);
-    case Class: return ItemClass::texts().value(item.itemClass);
-    case Modifier: return FeeModifier::texts().mid(0, 16).value(item.modifier);
-    case Group: return ReceiptGroup::texts().value(item.receiptGroup);
-    case Type: return PriceType::texts().value(item.priceType);
+        return ExpandOrderModifier(line.usage, line.item.itemClass, line.item.receiptGroup);
     }
-    return {};
+    if (column <= OrderColumn::NotClaimed) return {};
+    const MasterColumn &master = masterColumns[column - OrderColumn::NotClaimed - 1];
+    return master.meanings ? master.meanings().value(master.value(line.item).toInt()) : QString();
 }

@@ -5,124 +5,14 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
-#include "visit/classify.h"
 #include "visit/departments/laborders.h"
 #include "visit/itemlookup.h"
+#include "visit/saving/rules.h"
 #include "visit/saving/visitrow.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
-
-// In a run nobody sees the visit that a question is about.
-static QString aboutVisit(const Visit &visit, const QString &text)
-{
-    if (visit.policy.isOnScreen) return text;
-    return QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)) +
-           text;
-}
-
-// ---- rules that change the visit before it is priced
-
-enum class Cover { NoOrders, Uninsured, Insured };
-static Cover coverOf(const Orders &orders)
-{
-    Cover cover = Cover::NoOrders;
-    for (const OrderLine &line : orders.lines()) {
-        if (line.code.isEmpty()) continue;
-        const bool general = line.isUncovered() || line.item.itemClass <= ItemClass::General;
-        if (line.isShorthand() || !general) return Cover::Insured;
-        cover = Cover::Uninsured;
-    }
-    return cover;
-}
-
-static bool isOutpatient(int insuranceClass)
-{
-    return insuranceClass <= InsuranceClass::Aid2DisabledSecondOut;
-}
-
-// A visit for nothing but vaccinations and other uninsured items is no insured visit. A ward day belongs to
-// its stay, whatever was done.
-static void makeUninsured(Visit &visit)
-{
-    if (!isOutpatient(visit.insuranceClass) || coverOf(visit.orders) != Cover::Uninsured) return;
-    visit.insuranceClass = InsuranceClass::GeneralOut;
-    visit.kind = visit.kindByRule = VisitKind::None;
-}
-
-// Who came for a vaccination may be treated for something later that day.
-static void offerInsurance(Visit &visit)
-{
-    const int insurance = visit.patient.Rec_Gb(Class_Person::Insurance);
-    const bool isInsured = insurance != InsuranceClass::GeneralOut && isOutpatient(insurance);
-    if (!isInsured || !visit.isStored || visit.insuranceClass != InsuranceClass::GeneralOut ||
-        visit.kind != VisitKind::None || coverOf(visit.beforeChanges().orders) != Cover::Uninsured ||
-        coverOf(visit.orders) != Cover::Insured)
-        return;
-    const QString question = QString("비급여로 저장한 챠트에 보험 처방이 더해졌습니다.\n\n'%1'로 계산할까요?")
-                                 .arg(InsuranceClass::texts(Screen::Slip).value(insurance));
-    if (ask(question, "챠트저장", Answer::Yes)) changeClass(visit, insurance);
-}
-
-// Patients with these diseases pay a reduced share since March 2002.
-static const char *rareDiseaseCode(const DiagnosisLine &diagnosis)
-{
-    static const struct {
-        const char *diagnosis, *specialCode;
-    } diseases[] = {{"Q96", "V021"}, {"G35", "V022"}, {"D60", "V023"},
-                    {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
-    const QString code = classifiedCode(diagnosis.code);
-    for (const auto &disease : diseases)
-        if (code == disease.diagnosis) return disease.specialCode;
-    return nullptr;
-}
-
-static void markRareDisease(Visit &visit)
-{
-    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
-    const auto mainDiagnosis = [](const Visit &visit) {
-        return visit.diagnoses.at(visit.diagnoses.mainRow());
-    };
-    const Visit before = visit.beforeChanges();
-    if (const char *specialCode = rareDiseaseCode(mainDiagnosis(visit))) {
-        visit.diagnoses[visit.diagnoses.mainRow()].specialCode = specialCode;
-        visit.specialCase = SpecialCase::RareDisease;
-    } else if (visit.specialCase == SpecialCase::RareDisease && before.specialCase == visit.specialCase &&
-               rareDiseaseCode(mainDiagnosis(before))) {
-        visit.specialCase = visit.usualSpecialCase(); // it had come with a diagnosis that was corrected
-    }
-}
-
-// The share of a dialysis patient depends on why he is treated. False when the question was cancelled.
-static bool askDialysisCode(Visit &visit)
-{
-    static const struct {
-        const char *code, *reason;
-    } reasons[] = {{"V001", "인공신장투석시"},
-                   {"V002", "계속적 복막관류술"},
-                   {"V005", "신이식술후 조직이식 거부반응 억제제 투여시"},
-                   {"V009", "혈우병 치료목적으로 항응고인자 및 동결침전 제제투여시"},
-                   {"V073", "골수공여자"},
-                   {"V074", "신장공여자"},
-                   {"V083", "골수이식환자"},
-                   {"V084", "신장이식환자"}};
-    const int row = visit.diagnoses.mainRow();
-    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return true;
-    if (visit.diagnoses.at(row).specialCode.size() >= 4) return true;
-
-    QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
-    for (int i = 0; i < int(std::size(reasons)); ++i)
-        prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
-    const std::optional<QString> typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
-    const QString answer = typed.value_or(QString()).trimmed();
-    const int number = answer.size() == 1 ? answer.toInt() : 0;
-    const bool listed = number >= 1 && number <= int(std::size(reasons));
-    visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
-                                       : answer.size() >= 4 ? answer
-                                                            : QString();
-    return typed.has_value();
-}
 
 // ---- the save
 
@@ -171,7 +61,7 @@ public:
         if (visit_.isHidden) return refused("보호된 챠트입니다. 화면보호를 풀고 다시 읽은 다음 저장하세요.");
         try {
             const Reading reading;
-            if (!followPatient() || !applyRules()) return {};
+            if (!followPatient() || !applyRules(visit_, request_)) return {};
             gathered_ = gather(visit_);
             // In a run the same item may be gone from hundreds of visits.
             if (const QString loss = ordersGone();
@@ -203,19 +93,24 @@ public:
         }
         original_ = visit_;
 
-        if (!request_.batch) close_.announce(closing, closeMessages(closing, *settled));
-        if (pharmacyHasAnother_ && !request_.batch)
-            tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
-                 Sign::Warning);
-        if (!replacedDoctor_.isEmpty() && !request_.batch) // with both papers he gets the drugs twice
-            tell(QString("'%1' 의사의 처방전을 바꾸었습니다. 환자가 그 처방전을 받았으면 회수하세요.")
-                     .arg(replacedDoctor_),
-                 "처방전", Sign::Warning);
-        close_.print(closing, *settled, gathered_.orders);
+        if (!request_.batch) tellAndPrint(closing, *settled);
         return {true, {}, patientChanged_};
     }
 
 private:
+    void tellAndPrint(const ClosingVisit &closing, const Closing &settled)
+    {
+        close_.announce(closing, closeMessages(closing, settled));
+        if (pharmacyHasAnother_)
+            tell("바뀌기 전의 처방전이 이미 약국으로 전송되었습니다. 약국에 알려 주세요.", "처방전",
+                 Sign::Warning);
+        if (!replacedDoctor_.isEmpty()) // with both papers he gets the drugs twice
+            tell(QString("'%1' 의사의 처방전을 바꾸었습니다. 환자가 그 처방전을 받았으면 회수하세요.")
+                     .arg(replacedDoctor_),
+                 "처방전", Sign::Warning);
+        close_.print(closing, settled, gathered_.orders);
+    }
+
     SaveResult refused(const QString &why)
     {
         if (!request_.batch) tell(aboutVisit(visit_, why), {}, Sign::Warning);
@@ -227,8 +122,6 @@ private:
         return refused(QString::fromUtf8(error.what()) + "\n\n저장하지 않았습니다.");
     }
 
-    bool onlyReprices() const { return request_.batch || request_.correction; }
-
     static QString correctedText(const QStringList &news)
     {
         return "다른 컴퓨터에서 신상을 고쳤습니다.\n\n" + news.join('\n') + "\n\n고친 신상으로 저장합니다.";
@@ -239,13 +132,13 @@ private:
         return "예진이 새로 들어오거나 바뀌었습니다.\n\n" + news.join('\n') + "\n\nSlip에 넣어 저장합니다.";
     }
 
-    bool followsPatient() const { return !request_.batch && visit_.policy.isOnScreen; }
+    bool isSeen() const { return !request_.batch && visit_.policy.isOnScreen; }
 
     // False when the user rather looks first at what another workstation has corrected. One of many visits in
     // a run was read a moment ago.
     bool followPatient()
     {
-        if (!followsPatient()) return true;
+        if (!isSeen()) return true;
         const std::optional<QStringList> corrected = visit_.followPatient();
         const QStringList answers = visit_.readPreExam();
         patientChanged_ = corrected.has_value();
@@ -284,16 +177,6 @@ private:
         }
         if (gone.isEmpty()) return {};
         return {"저장하면 다른 컴퓨터에서 저장한 다음 처방이 지워집니다.\n" + gone};
-    }
-
-    // False when the clerk gives up on a visit of the automatic correction, to look at it later.
-    bool applyRules()
-    {
-        if (!onlyReprices()) offerInsurance(visit_);
-        if (!request_.hold && !onlyReprices() && isOn(Setting::VaccinationsAreUninsured))
-            makeUninsured(visit_);
-        if (!request_.batch) markRareDisease(visit_);
-        return askDialysisCode(visit_) || !request_.correction || visit_.policy.isOnScreen;
     }
 
     QString ordersGone() const
@@ -363,7 +246,7 @@ private:
     bool prescribesNothing()
     {
         QStringList names;
-        if (prescription_ && !request_.batch && visit_.policy.isOnScreen)
+        if (prescription_ && isSeen())
             for (const PrescriptionItem &item : std::as_const(prescription_->items))
                 if (item.outside && (item.dose == 0 || item.order.days == 0)) names += item.name;
         return !names.isEmpty() &&
@@ -386,10 +269,10 @@ private:
     void proposePrescription()
     {
         issued_ = IssuedUnder::read(Database(claimsPath()), visit_.ymd, visit_.chtNo());
-        if (Setup(Setting::PsDb).isEmpty() || (onlyReprices() && !mayChangePrescription())) return;
+        if (Setup(Setting::PsDb).isEmpty() || (request_.onlyReprices() && !mayChangePrescription())) return;
         const auto stored = StoredPrescription::read(Database(issued_.path()), visit_.ymd, visit_.chtNo());
         wasPrescribed_ = stored.head.Finded;
-        if (onlyReprices() && !wasPrescribed_) return;
+        if (request_.onlyReprices() && !wasPrescribed_) return;
         Prescription proposed;
         if (isPrescribing()) proposed = prescriptionOf(gathered_.orders.lines, gathered_.claim);
         if (isPrescribing() && wasPrescribed_) {
@@ -520,7 +403,7 @@ private:
 
     void requireSamePatient() const
     {
-        if (followsPatient() && !Visit(visit_).followPatient().value_or(QStringList()).isEmpty())
+        if (isSeen() && !Visit(visit_).followPatient().value_or(QStringList()).isEmpty())
             throw OutdatedBill();
     }
 
@@ -533,7 +416,7 @@ private:
         const QString from = issued_.path();
         const QString to = settled.prescription ? IssuedUnder{settled.prescription->ymd}.path() : from;
         if (changesPrescription) paths += {from, to};
-        const bool hasAppointments = !onlyReprices() && !setup.Path_Reserve.isEmpty();
+        const bool hasAppointments = !request_.onlyReprices() && !setup.Path_Reserve.isEmpty();
         if (hasAppointments) paths += setup.Path_Reserve;
         const LabOrders departments = labOrders();
         const QList<Database> databases = Database::together(paths + departments.paths());
@@ -590,7 +473,7 @@ private:
     // They came while the end-of-visit dialog was open, and cost nothing.
     QStringList takeLateAnswers(const Database &chart)
     {
-        if (request_.batch || !visit_.policy.isOnScreen) return {};
+        if (!isSeen()) return {};
         const QStringList answers = visit_.readPreExam(chart);
         if (answers.isEmpty()) return {};
         gathered_ = gather(visit_);
@@ -602,7 +485,7 @@ private:
     // disk.
     void storeUnlessRepricedAlike(const auto &record, const Database &database) const
     {
-        if (!onlyReprices() || !record.isStoredIn(database)) record.store(database);
+        if (!request_.onlyReprices() || !record.isStoredIn(database)) record.store(database);
     }
 
     bool billsRefunded(const Class_List &row) const

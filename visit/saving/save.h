@@ -14,14 +14,15 @@ struct SaveRequest {
     };
     Mode mode = Normal;
     bool hold = false; // the patient waits and comes in again
-    // Many visits are priced again: no rule changes their class or special case, nothing is told, and only a
-    // missing dialysis code is asked. The visit list, in which the desk has the payments, is left alone. No
-    // prescription is issued, and one that is rewritten stays its doctor's.
+    // Many visits are priced again: no rule changes their class or special case, nothing is told or printed,
+    // and only a missing dialysis code is asked. The visit list, in which the desk has the payments, is left
+    // alone. No prescription is issued, and one that is rewritten stays its doctor's.
     bool batch = false;
     bool rewritesPrescription = false; // when saved again; otherwise the one that was issued stays
     // Saved again for its claim: it stays insured, the visit list gets only the bill, and of a prescription
     // only the lines are ever rewritten.
     bool correction = false;
+    bool onlyReprices() const { return batch || correction; }
 };
 
 // A visit as it was priced, before anything of it is stored.

@@ -732,6 +732,10 @@ private slots:
             return codes;
         };
         QCOMPARE(codes(), (QStringList{"J20.9", "I10", "J00"}));
+        choose("좌측"); // whoever has marked one is done with it
+        emit desk.beside->findChild<SheetView *>()->menuWanted(2, 1, {});
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
         for (int row = 4; row <= Diagnoses::most; ++row) typeKeys("I10|enter");
         typeKeys("J00|enter");
         QCOMPARE(codes().size(), Diagnoses::most);

@@ -1,0 +1,124 @@
+#include "visit/saving/rules.h"
+
+#include "foundation/codes.h"
+#include "foundation/texts.h"
+#include "platform/prompts.h"
+#include "visit/classify.h"
+
+// In a run nobody sees the visit that a question is about.
+QString aboutVisit(const Visit &visit, const QString &text)
+{
+    if (visit.policy.isOnScreen) return text;
+    return QString("%1 %2 (%3)\n").arg(visit.chtNo(), visit.patient.Rec_Name.text(), dashedYmd(visit.ymd)) +
+           text;
+}
+
+enum class Cover { NoOrders, Uninsured, Insured };
+static Cover coverOf(const Orders &orders)
+{
+    Cover cover = Cover::NoOrders;
+    for (const OrderLine &line : orders.lines()) {
+        if (line.code.isEmpty()) continue;
+        const bool general = line.isUncovered() || line.item.itemClass <= ItemClass::General;
+        if (line.isShorthand() || !general) return Cover::Insured;
+        cover = Cover::Uninsured;
+    }
+    return cover;
+}
+
+static bool isOutpatient(int insuranceClass)
+{
+    return insuranceClass <= InsuranceClass::Aid2DisabledSecondOut;
+}
+
+// A visit for nothing but vaccinations and other uninsured items is no insured visit. A ward day belongs to
+// its stay, whatever was done.
+static void makeUninsured(Visit &visit)
+{
+    if (!isOutpatient(visit.insuranceClass) || coverOf(visit.orders) != Cover::Uninsured) return;
+    visit.insuranceClass = InsuranceClass::GeneralOut;
+    visit.kind = visit.kindByRule = VisitKind::None;
+}
+
+// Who came for a vaccination may be treated for something later that day.
+static void offerInsurance(Visit &visit)
+{
+    const int insurance = visit.patient.Rec_Gb(Class_Person::Insurance);
+    const bool isInsured = insurance != InsuranceClass::GeneralOut && isOutpatient(insurance);
+    if (!isInsured || !visit.isStored || visit.insuranceClass != InsuranceClass::GeneralOut ||
+        visit.kind != VisitKind::None || coverOf(visit.beforeChanges().orders) != Cover::Uninsured ||
+        coverOf(visit.orders) != Cover::Insured)
+        return;
+    const QString question = QString("비급여로 저장한 챠트에 보험 처방이 더해졌습니다.\n\n'%1'로 계산할까요?")
+                                 .arg(InsuranceClass::texts(Screen::Slip).value(insurance));
+    if (ask(question, "챠트저장", Answer::Yes)) changeClass(visit, insurance);
+}
+
+// Patients with these diseases pay a reduced share since March 2002.
+static const char *rareDiseaseCode(const DiagnosisLine &diagnosis)
+{
+    static const struct {
+        const char *diagnosis, *specialCode;
+    } diseases[] = {{"Q96", "V021"}, {"G35", "V022"}, {"D60", "V023"},
+                    {"D61", "V023"}, {"E76", "V024"}, {"E71.3", "V025"}};
+    const QString code = classifiedCode(diagnosis.code);
+    for (const auto &disease : diseases)
+        if (code == disease.diagnosis) return disease.specialCode;
+    return nullptr;
+}
+
+static void markRareDisease(Visit &visit)
+{
+    if (visit.insuranceClass != InsuranceClass::InsuredOut || visit.ymd < "20020301") return;
+    const auto mainDiagnosis = [](const Visit &visit) {
+        return visit.diagnoses.at(visit.diagnoses.mainRow());
+    };
+    const Visit before = visit.beforeChanges();
+    if (const char *specialCode = rareDiseaseCode(mainDiagnosis(visit))) {
+        visit.diagnoses[visit.diagnoses.mainRow()].specialCode = specialCode;
+        visit.specialCase = SpecialCase::RareDisease;
+    } else if (visit.specialCase == SpecialCase::RareDisease && before.specialCase == visit.specialCase &&
+               rareDiseaseCode(mainDiagnosis(before))) {
+        visit.specialCase = visit.usualSpecialCase(); // it had come with a diagnosis that was corrected
+    }
+}
+
+// The share of a dialysis patient depends on why he is treated. False when the question was cancelled.
+static bool askDialysisCode(Visit &visit)
+{
+    static const struct {
+        const char *code, *reason;
+    } reasons[] = {{"V001", "인공신장투석시"},
+                   {"V002", "계속적 복막관류술"},
+                   {"V005", "신이식술후 조직이식 거부반응 억제제 투여시"},
+                   {"V009", "혈우병 치료목적으로 항응고인자 및 동결침전 제제투여시"},
+                   {"V073", "골수공여자"},
+                   {"V074", "신장공여자"},
+                   {"V083", "골수이식환자"},
+                   {"V084", "신장이식환자"}};
+    const int row = visit.diagnoses.mainRow();
+    if (visit.specialCase != SpecialCase::Dialysis || visit.diagnoses.at(row).isBlank()) return true;
+    if (visit.diagnoses.at(row).specialCode.size() >= 4) return true;
+
+    QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
+    for (int i = 0; i < int(std::size(reasons)); ++i)
+        prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
+    const std::optional<QString> typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
+    const QString answer = typed.value_or(QString()).trimmed();
+    const int number = answer.size() == 1 ? answer.toInt() : 0;
+    const bool listed = number >= 1 && number <= int(std::size(reasons));
+    visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
+                                       : answer.size() >= 4 ? answer
+                                                            : QString();
+    return typed.has_value();
+}
+
+bool applyRules(Visit &visit, const SaveRequest &request)
+{
+    if (!request.onlyReprices()) {
+        offerInsurance(visit);
+        if (!request.hold && isOn(Setting::VaccinationsAreUninsured)) makeUninsured(visit);
+    }
+    if (!request.batch) markRareDisease(visit);
+    return askDialysisCode(visit) || !request.correction || visit.policy.isOnScreen;
+}
