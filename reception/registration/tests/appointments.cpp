@@ -40,9 +40,9 @@ private slots:
     void oneRowADayAndTheList()
     {
         SampleClinic clinic;
-        Appointment booking{
-            "20240302",    "1234", "O'Neil", "8001011000008", Appointment::timeOf("0930"), "검진",
-            Department(2), 1,      3};
+        Appointment booking{"20240302", "1234", "O'Neil", "8001011000008", Appointment::timeOf("0930"),
+                            "검진"};
+        booking.department = Department(2), booking.room = 1, booking.supportRoom = 3;
         QVERIFY(booking.book());
         QCOMPARE(stored("Key || ' ' || Tme || ' ' || tt1 || '-' || tt2", "20240302"),
                  {"202403021234 093000 800101-1000008"});
