@@ -7,14 +7,12 @@
 #include "platform/sametext.h"
 #include "waiting/daylist.h"
 
-#include <QHash>
 #include <algorithm>
 
 Takings &Takings::operator+=(const Takings &other)
 {
-    for (const auto sum :
-         {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded, &Takings::paidIn,
-          &Takings::total, &Takings::share, &Takings::uncovered, &Takings::refundedInShares})
+    for (const auto sum : {&Takings::received, &Takings::discount, &Takings::unpaid, &Takings::refunded,
+                           &Takings::paidIn, &Takings::total, &Takings::share, &Takings::uncovered})
         this->*sum += other.*sum;
     return *this;
 }
@@ -91,7 +89,8 @@ static Query visitQuery(const ListingFilter &filter)
     if (filter.insuranceClass) query.where("gb1", *filter.insuranceClass);
     if (filter.examKind) query.where("gb4", *filter.examKind);
     if (filter.outpatientsOnly) query.sql += " and gb1 between 0 and 5";
-    if (!filter.isFull && Settings::at(1).isOn(Setting::LedgerWithoutUninsured)) query.sql += " and gb1 <> 0";
+    if (!filter.isFull && Settings::at(1).isOn(Setting::LedgerWithoutUninsured))
+        query.sql += " and (gb1 <> 0 or sprice + TotPrice = 0)";
     query.sql += " and (sprice > 0 or TotPrice > 0 or MPrice > 0 or HPrice <> 0 or IPrice > 0)"
                  " order by Ymd, trim(tt5), gb1 desc, tn3, Tme desc";
     return query;
@@ -144,7 +143,9 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     row.setup = own == listSetup || shareFile(own, listSetup, &Class_Setup::Path_List) ? own : listSetup;
 
     const int total = row.totalFee / 10 * 10, share = number(Share) / 10 * 10;
+    // Of a refunded visit what was taken on its day: the refund stands on its own.
     row.takings = {.received = isFull            ? row.billed
+                               : row.isRefunded  ? row.billed - row.uncovered
                                : row.isGeneral() ? total
                                                  : share,
                    .discount = number(Discount),
@@ -154,19 +155,6 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
                    .total = total,
                    .share = share,
                    .uncovered = isFull ? row.uncovered : 0};
-    return row;
-}
-
-// A normal listing shows a refunded visit with its new share. Where it holds the refund too, that must not
-// lower the income once more. The rows come in the order of their days.
-static PaymentRow withRefundOnce(PaymentRow row, QHash<QString, qint64> &leftOut)
-{
-    Takings &takings = row.takings;
-    if (!row.isRefunded && takings.refunded <= 0) return row;
-    qint64 &his = leftOut[row.chtNo.toUpper()];
-    if (row.isRefunded) his += std::max<qint64>(0, row.billed - row.uncovered - takings.received);
-    takings.refundedInShares = std::clamp<qint64>(takings.refunded, 0, his);
-    his -= takings.refundedInShares;
     return row;
 }
 
@@ -221,13 +209,10 @@ Listing PaymentStatusList(const ListingFilter &filter)
     if (Settings::count() > 1 && !filter.department) listing.departments.resize(Settings::count());
 
     const Query visits = visitQuery(filter), deposits = inPeriod("select * from {misu}", filter, "tt1");
-    QHash<QString, qint64> leftOut;
     for (int year = filter.from.left(4).toInt(); year <= filter.to.left(4).toInt(); ++year)
         for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_List))
             addRows(listing, setup, Settings::at(setup).Path_List + QString::number(year), visits,
-                    [&](const Rows &found) {
-                        return withRefundOnce(visitOf(found, setup, filter.isFull), leftOut);
-                    });
+                    [&](const Rows &found) { return visitOf(found, setup, filter.isFull); });
     for (const int setup : setupsToRead(filter.department, &Class_Setup::Path_Misu))
         if (const QString &path = Settings::at(setup).Path_Misu; !path.isEmpty())
             addRows(listing, setup, path, deposits,

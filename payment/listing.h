@@ -24,10 +24,10 @@ struct Takings {
     qint64 unpaid = 0, refunded = 0, paidIn = 0; // the last on older debts
     qint64 total = 0, share = 0;                 // of what is covered, in tens of won
     qint64 uncovered = 0;                        // in a full listing
-    qint64 refundedInShares = 0; // of the refunds, what a normal listing's new shares leave out already
 
     qint64 claim() const { return total - share; }
-    qint64 income() const { return received - unpaid - (refunded - refundedInShares) + paidIn; }
+    qint64 debts() const { return paidIn - unpaid; }
+    qint64 income() const { return received + debts() - refunded; }
     Takings &operator+=(const Takings &other);
 };
 

@@ -291,7 +291,8 @@ static bool postVisit(const Refund &refund, const Refund::Visit &priced, qint64 
         slip.Rec_KwanGe = patient.KwanGe;
         slip.Rec_BoHo_Sung = patient.BoHo_Sung;
         slip.Rec_JuMin = patient.JuMin;
-        slip.Rec_Pnm = patient.Pnm;
+        slip.Rec_Pnm =
+            patient.Pnm.isEmpty() && patient.KwanGe == Relationship::Self ? patient.Name : patient.Pnm;
         slip.Rec_Bu = float(priced.shares.patient);
         slip.Rec_Jang = float(priced.shares.fund);
         slip.Rec_Cho = float(priced.shares.claim);

@@ -308,8 +308,8 @@ void frmPrice::printReceipt()
 {
     SheetView::finishEditingAnywhere();
     if (!hasRightAmounts()) return;
-    const QStringList troubles = printReceiptSheet(visit_, withPayment(visit_.row, typedAmounts()).received(),
-                                                   printChoices().supplierCopy);
+    const QStringList troubles =
+        printReceiptSheet(visit_, withPayment(visit_.row, typedAmounts()), printChoices().supplierCopy);
     if (!troubles.isEmpty()) tell(troubles.join('\n'), "출력", Sign::Warning);
 }
 

@@ -36,7 +36,6 @@ public:
 
     void run(const IssuedVisit &visit, const PrintJob &job)
     {
-        const int received = visit.closing.row.received();
         const char *const record = job.kind == SlipKind::Injections ? "진료기록(주사)" : "진료기록";
         switch (job.what) {
         case PrintJob::XraySlip: return send("방사선지시", job.printer, [&] { return xraySlip(visit); });
@@ -49,9 +48,10 @@ public:
         case PrintJob::PlainSlip:
             return send(record, job.printer, [&] { return plainRecordSlip(visit, job.kind); });
         case PrintJob::PageSlip: return void(attempt(record, [&] { print(recordPage(visit)); }));
-        case PrintJob::TextReceipt: return receiptText(receiptOf(visit.closing, received), job.printer);
+        case PrintJob::TextReceipt:
+            return receiptText(receiptOf(visit.closing, visit.closing.row), job.printer);
         case PrintJob::ReceiptSheet:
-            return receiptSheet(receiptOf(visit.closing, received), visit.choices.supplierCopy);
+            return receiptSheet(receiptOf(visit.closing, visit.closing.row), visit.choices.supplierCopy);
         }
     }
 
@@ -127,9 +127,9 @@ QStringList printAll(const IssuedVisit &visit, const QList<PrintJob> &jobs)
     return prints.troubles;
 }
 
-QStringList printReceiptSheet(const ClosingVisit &visit, int received, bool supplierCopy)
+QStringList printReceiptSheet(const ClosingVisit &visit, const Class_List &paid, bool supplierCopy)
 {
     PrintRun prints;
-    prints.receiptSheet(receiptOf(visit, received), supplierCopy);
+    prints.receiptSheet(receiptOf(visit, paid), supplierCopy);
     return prints.troubles;
 }

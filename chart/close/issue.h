@@ -15,4 +15,4 @@ struct IssuedVisit {
 QStringList printAll(const IssuedVisit &visit, const QList<PrintJob> &jobs);
 
 // The receipt sheet of a visit that isn't closed yet, stored like any other.
-QStringList printReceiptSheet(const ClosingVisit &visit, int received, bool supplierCopy);
+QStringList printReceiptSheet(const ClosingVisit &visit, const Class_List &paid, bool supplierCopy);

@@ -21,7 +21,7 @@ static Charges chargesOf(const PricedStatement &price, bool isAccident, bool isC
     return charges;
 }
 
-Receipt receiptOf(const ClosingVisit &closing, int received)
+Receipt receiptOf(const ClosingVisit &closing, const Class_List &paid)
 {
     using namespace InsuranceClass;
     const Visit &visit = closing.visit;
@@ -36,8 +36,11 @@ Receipt receiptOf(const ClosingVisit &closing, int received)
     receipt.department = Setup(Setting::Department).mid(3);
     receipt.patientClass = patientClassText(insurance);
     receipt.add(chargesOf(closing.price, isAccident, insurance == CarOut || insurance == CarIn), insurance);
+    receipt.debts = paid.Rec_IPrice - paid.Rec_MPrice;
     // What was received of a refunded visit still holds the money that he got back.
-    if (closing.row.isRefunded()) received = int(cutTo(totals.BuWon, 10)) + totals.GrandTot;
+    const qint64 received = paid.isRefunded()
+                                ? qint64(cutTo(totals.BuWon, 10)) + totals.GrandTot + receipt.debts
+                                : paid.received();
     receipt.settle(hasShares ? totals.BuWon : 0, hasShares ? qint64(roundHalfEven(totals.Cho)) : 0, received);
     return receipt;
 }

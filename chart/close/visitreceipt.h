@@ -2,5 +2,5 @@
 #include "payment/receipts/receipt.h"
 #include "visit/saving/save.h"
 
-// The receipt of a priced visit, still without a number.
-Receipt receiptOf(const ClosingVisit &visit, int received);
+// The receipt of a priced visit with the money of this row, still without a number.
+Receipt receiptOf(const ClosingVisit &visit, const Class_List &paid);

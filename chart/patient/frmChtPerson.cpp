@@ -357,4 +357,6 @@ void frmChtPerson::save()
     if (store(false)) tell("신상 저장완료");
 }
 
+bool frmChtPerson::keep() { return !isChanged() || store(false); }
+
 void frmChtPerson::saveAndReceive() { store(true); }

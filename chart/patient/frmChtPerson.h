@@ -37,6 +37,7 @@ public:
     bool hideHistory();                    // of his insurance; false when it isn't shown
 
     void save();
+    bool keep();           // the same without a word, when something was changed
     void saveAndReceive(); // puts him on the waiting list
     // A chart is stored with the patient as he is stored, so corrections on the form are offered for saving
     // first. False when the user goes back to them.

@@ -298,7 +298,8 @@ void MdiChart::openAppointments()
 void MdiChart::openPayments()
 {
     const std::optional<PaymentRow> picked =
-        frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), frmSuNapSearch::Status);
+        frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), frmSuNapSearch::Status,
+                             [this] { return person_->keep(); });
     if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
 }

@@ -56,7 +56,7 @@ QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
     return QString::asprintf("%04d", last + 1);
 }
 
-void RecordEdiClaimNo(const EdiClaim &first, int count)
+void RecordEdiClaimNo(const EdiClaim &first, int count, const FiledVisits &visits)
 {
     const Database numbers(numbersPath(first.setup), Database::Shared);
     Transaction step(numbers);
@@ -70,6 +70,7 @@ void RecordEdiClaimNo(const EdiClaim &first, int count)
         used.Rec_Key = used.Rec_Ymd.text() + used.Rec_Code.text();
         used.store(numbers);
     }
+    noteFiledVisits(numbers, first.month, visits);
     step.commit();
 }
 
@@ -88,6 +89,7 @@ public:
     }
 
     const EdiClaim claim;
+    FiledVisits visits;
 
     bool hasFile() const { return insurer_ == ClaimClass::Corporation || isAid(); }
 
@@ -108,6 +110,10 @@ public:
         }
         ++count_;
         sums_ += statement.amounts();
+        if (periodOf(statement.head)) return;
+        for (const int day : statement.visitDays)
+            visits[claim.month + zeroPadded(day, 2) + statement.head.Rec_Code] =
+                claimFile(claim.kind, insurer_, claim.number);
     }
 
     // The header is filled in where it stands: a month's records are too many to be copied behind it.
@@ -216,11 +222,14 @@ QStringList RunEdiClaims(const EdiClaim &claim, const QList<ClaimRow> &claims,
     checkNumbers(claim.number, claims);
     EdiGroups groups = composed(claim, claims, run);
     QMap<QString, QByteArray> files;
-    for (auto &[place, group] : groups)
+    FiledVisits visits;
+    for (auto &[place, group] : groups) {
         if (group.hasFile()) files[group.fileName()] = group.finish(diffFee, run);
+        visits.insert(group.visits);
+    }
 
     // First, so that no file ever bears a number that would be proposed again.
-    RecordEdiClaimNo(claim, int(groups.size()));
+    RecordEdiClaimNo(claim, int(groups.size()), visits);
     if (files.isEmpty()) return {};
     // From when a month's files had no number in their names.
     removeClaimFiles(ediFolder(claim.setup), ediFileStem(claim.month, claim.kind) + ".*");

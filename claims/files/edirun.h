@@ -1,11 +1,13 @@
 #pragma once
 #include "claims/files/edistatement.h"
 #include "claims/master/difffee.h"
+#include "claims/master/filedvisits.h"
 
 // The number that follows the highest one that the institution has used for a month YYYYMM: "0001" at first.
 // Throws Failure.
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month);
-void RecordEdiClaimNo(const EdiClaim &first, int count); // so many numbers are used from now on
+// So many numbers are used from now on, by files that hold these visits.
+void RecordEdiClaimNo(const EdiClaim &first, int count, const FiledVisits &visits = {});
 
 // Throws the Failure that would keep a run from being of any use, before the clerk is asked for its number.
 void checkEdiRun(const Class_Setup &setup, const QString &month, int kind);

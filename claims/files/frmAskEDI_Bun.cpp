@@ -1,5 +1,6 @@
 #include "claims/files/frmAskEDI_Bun.h"
 
+#include "claims/files/ediclient.h"
 #include "claims/files/ediclientpanel.h"
 #include "claims/files/edirun.h"
 #include "platform/bytetext.h"
@@ -13,6 +14,16 @@ frmAskEDI_Bun::frmAskEDI_Bun() : CandidateScreen("EDI 청구 (의약분업용)",
     connect(AskListSp[Selected], &SheetView::cellClicked, this, &frmAskEDI_Bun::mark);
 }
 
+// So that a month isn't claimed twice unawares. Of many the first and the last, or the screen is too narrow.
+static QString writtenFiles(const ClaimChoice &choice)
+{
+    QStringList names;
+    for (const KeptEdiFile &file : keptEdiFiles(*choice.setup, choice.month, choice.kind)) names += file.name;
+    if (names.isEmpty()) return {};
+    return "\n이미 작성한 청구화일: " +
+           (names.size() > 4 ? names.first() + " ~ " + names.last() : names.join(", "));
+}
+
 void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
     const Class_Setup &setup = *choice.setup;
@@ -21,7 +32,9 @@ void frmAskEDI_Bun::buildFrom(const ClaimChoice &choice, LongRun &run)
 
     const QString proposed = ProposeEdiClaimNo(setup, choice.month);
     const QString answer =
-        askCode("EDI 청구번호를 입력하세요...", "EDI 청구번호입력", proposed).value_or("").trimmed();
+        askCode("EDI 청구번호를 입력하세요..." + writtenFiles(choice), "EDI 청구번호입력", proposed)
+            .value_or("")
+            .trimmed();
     if (!hasOnlyDigits(answer)) throw Failure(QString("'%1': 청구번호는 숫자로 입력하세요.").arg(answer));
     const int number = int(qMin(leadingNumber(answer), 1e6));
     if (number < 1) return;

@@ -1,5 +1,6 @@
 #include "claims/master/build.h"
 
+#include "claims/master/filedvisits.h"
 #include "claims/master/master.h"
 #include "fee/month/claimlist.h"
 #include "fee/month/claimrecord.h"
@@ -138,34 +139,63 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
 
 // ---- omitted claims
 
-// Of whoever is chosen, the visits that the regular claim lacks, whichever of his claims of the month has
-// them: one that was forgotten often stands in another than his first. Public duty is claimed by its period,
-// whose days may be another month's.
+// Without any regular file among them the month was claimed before visits were noted, from its regular
+// master.
+static FiledVisits claimedVisits(const Class_Setup &setup, const QString &month, const Database &regular)
+{
+    FiledVisits visits = filedVisits(setup, month);
+    if (std::ranges::any_of(visits, [](int file) { return kindOfFile(file) == ClaimKind::Regular; }))
+        return visits;
+    // Public duty is claimed by its period, whose days may be another month's.
+    for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
+         row.next();)
+        for (const QString &day : row.text(1).split(','))
+            if (int &file = visits[month + day + row.text(0)]; !file) file = 1;
+    return visits;
+}
+
+static QString repeatedNote(const ClaimRow &row)
+{
+    return QString("%1 (이미 청구한 것을 다시 청구함: %2)").arg(row.title(), daysOf(row));
+}
+
+// Of a patient the visits that are in no file yet, whichever of his claims of the month has them: one that
+// was forgotten often stands in another than his first. When there are none, those of his last file.
+static QList<ClaimRow> omittedOf(const QString &chtNo, QList<ClaimRow> claims, const FiledVisits &claimed,
+                                 LongRun &run)
+{
+    claims.removeIf(
+        [](const ClaimRow &row) { return row.stay || !ClaimClass::goesIntoMaster(row.ClaimClassCode); });
+    const auto fileOf = [&](const QString &ymd) { return claimed.value(ymd + chtNo); };
+    QList<int> files;
+    for (const ClaimRow &row : std::as_const(claims))
+        for (const QString &ymd : row.visits) files += fileOf(ymd);
+    std::ranges::sort(files);
+    const int wanted = files.value(0) ? files.last() : 0;
+    QList<ClaimRow> omitted;
+    for (ClaimRow row : std::as_const(claims)) {
+        row.visits.removeIf([&](const QString &ymd) { return fileOf(ymd) != wanted; });
+        if (row.visits.isEmpty()) continue;
+        if (wanted) run.skip(repeatedNote(row));
+        omitted += row;
+    }
+    return omitted;
+}
+
 static QList<ClaimRow> omittedClaims(const Class_Setup &setup, const QString &month,
                                      const QList<ClaimRow> &chosen, const Database &regular, LongRun &run)
 {
-    QHash<QString, QStringList> claimed;
-    for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
-         row.next();)
-        claimed[row.text(0)] += row.text(1).split(',');
-
+    const FiledVisits claimed = claimedVisits(setup, month, regular);
     QList<ClaimRow> claims;
     QSet<QString> persons;
     for (const ClaimRow &row : chosen) {
-        QList<ClaimRow> omitted;
-        for (ClaimRow his : claimsNow(setup, month, InsurerFilter::All, row.chtNo)) {
-            his.visits.removeIf(
-                [&](const QString &ymd) { return claimed[row.chtNo].contains(ymd.right(2)); });
-            const bool isOmitted = !his.stay && !his.visits.isEmpty();
-            if (!row.stay && isOmitted && ClaimClass::goesIntoMaster(his.ClaimClassCode)) omitted += his;
-        }
-        if (omitted.isEmpty()) {
+        if (row.stay) {
             claims += row;
             if (regular.rows("select 1 from {ask_head} where Key = ?", {row.key()}).next())
-                run.skip(unclaimedNote(row.title(), "일반청구에 있는 것을 다시 청구함",
-                                       row.amounts.Cho + row.amounts.Jang));
+                run.skip(repeatedNote(row));
         } else if (!persons.contains(row.chtNo)) {
-            claims += omitted;
+            const QList<ClaimRow> his = claimsNow(setup, month, InsurerFilter::All, row.chtNo);
+            claims += omittedOf(row.chtNo, his, claimed, run);
             persons += row.chtNo;
         }
     }

@@ -204,6 +204,20 @@ ClaimChoice ClaimScreen::choice() const
             AskBunCombo->currentIndex()};
 }
 
+// The insurers are each screen's own: a master may be built of one and the files written of all.
+void ClaimScreen::shareChoice(ClaimScreen *other)
+{
+    const std::pair<QComboBox *, QComboBox *> combos[] = {{month_->YYCombo, other->month_->YYCombo},
+                                                          {month_->MMCombo, other->month_->MMCombo},
+                                                          {KwaCombo, other->KwaCombo},
+                                                          {AskBunCombo, other->AskBunCombo}};
+    for (const auto &[mine, theirs] : combos) {
+        theirs->setCurrentText(mine->currentText());
+        connect(mine, &QComboBox::currentTextChanged, theirs, &QComboBox::setCurrentText);
+        connect(theirs, &QComboBox::currentTextChanged, mine, &QComboBox::setCurrentText);
+    }
+}
+
 // Also of a kind: what was selected for the regular claim isn't claimed again with the omitted ones.
 bool ClaimScreen::isReadFor(const ClaimChoice &choice) const
 {
@@ -267,10 +281,9 @@ void ClaimScreen::read()
     if (!list) return AskListSp[Selected]->setClaims({});
     readFor_ = chosen;
     AskListSp[Candidates]->setEmptyText("청구 대상이 없습니다.");
+    // No row is marked yet: Ctrl and a click would add to it.
+    AskListSp[Candidates]->setCurrentIndex({});
     AskListSp[Candidates]->setFocus();
-    // Typing finds a chart number. Its row isn't marked yet: Ctrl and a click would add to it.
-    AskListSp[Candidates]->selectionModel()->setCurrentIndex(
-        AskListSp[Candidates]->sheet()->index(0, ClaimListView::ChtNo - 1), QItemSelectionModel::NoUpdate);
     tell("Loading 완료!");
 }
 

@@ -39,9 +39,10 @@ class ClaimScreen : public QWidget
 {
     Q_OBJECT
 public:
-    ClaimChoice choice() const; // as the combos stand
-    void read();                // "Open(F3)"
-    void build();               // the main button
+    ClaimChoice choice() const;           // as the combos stand
+    void read();                          // "Open(F3)"
+    void build();                         // the main button
+    void shareChoice(ClaimScreen *other); // month, department and kind are chosen once for both
 
 signals:
     void departmentChosen();
@@ -71,6 +72,7 @@ protected:
     QMenu *menus_[2]; // of a right click on each; empty at first
     DiffFeeView *ChadungSp;
     QBoxLayout *ownPart_; // what only one screen has goes here, beside totals and differential fee
+    ClaimChoice readFor_; // of both lists
 
 private:
     class Run;
@@ -88,7 +90,6 @@ private:
     ClaimTotalsView *AskHapSp;
     Progress *progress_;
     const ClaimListView::Source source_;
-    ClaimChoice readFor_;
     Sheet leftOut_;
     QStringList leftOutOfList_;
     Pane *leftOutPane_, *diffFeePane_;

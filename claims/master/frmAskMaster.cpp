@@ -5,6 +5,7 @@
 #include "fee/month/claimlist.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
+#include "foundation/telling.h"
 #include "platform/prompts.h"
 
 #include <QMenu>
@@ -37,6 +38,7 @@ std::optional<ClaimList> frmAskMaster::readList(const ClaimChoice &choice, LongR
     madeFrom_ = claimSource(*choice.setup, choice.month, choice.setup->Path_DayAsk);
     const auto list = LoadClaimList(*choice.setup, choice.month, choice.filter, run);
     if (list) renewSelected(choice, list->rows);
+    dropFiled(choice);
     if (list && claimsAll) move(list->rows);
     return list;
 }
@@ -73,6 +75,26 @@ void frmAskMaster::renewSelected(const ClaimChoice &choice, const QList<ClaimRow
     move(renewed);
 }
 
+// All but the regular claim is made of a few patients, and the next one of others: whoever has gone into a
+// file of that kind since the last look isn't selected any more.
+void frmAskMaster::dropFiled(const ClaimChoice &choice)
+{
+    if (!choice.setup || choice.kind == ClaimKind::Regular) return;
+    const FiledVisits before = std::exchange(filed_, filedVisits(*choice.setup, choice.month));
+    QSet<QString> sent;
+    for (const auto &[visit, file] : filed_.asKeyValueRange())
+        if (kindOfFile(file) == choice.kind && file != before.value(visit)) sent += visit.mid(8);
+    QList<ClaimRow> left = AskListSp[Selected]->claims();
+    if (left.removeIf([&](const ClaimRow &row) { return sent.contains(row.chtNo); }))
+        AskListSp[Selected]->setClaims(left);
+}
+
+// The clerk comes back from the files to a list that is still there.
+void frmAskMaster::showEvent(QShowEvent *)
+{
+    telling([this] { dropFiled(readFor_); });
+}
+
 QList<ClaimRow> frmAskMaster::leftUnselected() const
 {
     QSet<QString> selected;
@@ -97,7 +119,7 @@ void frmAskMaster::buildFrom(const ClaimChoice &choice, LongRun &run)
 {
     requireListedVisits(choice);
     if (databaseExists(workingMasterPath(*choice.setup, choice.month, choice.kind)) &&
-        !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견"))
+        !ask("전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.", "마스터화일 발견", Answer::Yes))
         return;
     requireListedVisits(choice); // others went on while the clerk was asked
     ChadungSp->showFigures({});

@@ -72,6 +72,8 @@ void MDIAsk::closeEvent(QCloseEvent *event)
 
 QWidget *MDIAsk::add(QWidget *screen)
 {
+    auto *added = qobject_cast<ClaimScreen *>(screen), *other = findChild<ClaimScreen *>();
+    if (added && other) other->shareChoice(added);
     screen->setAttribute(Qt::WA_DeleteOnClose);
     auto *closeBox = new QToolButton;
     closeBox->setText("×");

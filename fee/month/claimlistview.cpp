@@ -4,8 +4,10 @@
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "platform/bytetext.h"
+#include "platform/prompts.h"
 
 #include <QHelpEvent>
+#include <QKeyEvent>
 #include <QToolTip>
 
 CodeCombo *departmentCombo()
@@ -53,6 +55,7 @@ ClaimListView::ClaimListView(Source source, QWidget *parent)
 void ClaimListView::setClaims(const QList<ClaimRow> &claims)
 {
     claims_ = claims;
+    typed_.clear();
     sheet_.beginFill();
     sheet_.setRows(0);
     sheet_.setRows(int(claims.size()));
@@ -124,10 +127,30 @@ bool ClaimListView::goToPatient(const QString &chtNo)
     return his != claims_.end();
 }
 
+static void tellMissing(const QString &chtNo)
+{
+    tell(chtNo + ": 리스트에 없는 챠트번호입니다.", {}, Sign::Warning);
+}
+
 void ClaimListView::FindCodeInList()
 {
     const auto patient = pick<frmPersonSearch>(window());
-    if (patient && goToPatient(patient->chtNo)) setFocus();
+    if (!patient) return;
+    goToPatient(patient->chtNo) ? setFocus() : tellMissing(patient->chtNo);
+}
+
+void ClaimListView::keyPressEvent(QKeyEvent *key)
+{
+    if (key->text().size() == 1 && key->text()[0].isDigit()) {
+        if (row() && sinceDigit_.hasExpired(1000)) typed_.clear(); // it was found: this is another number
+        typed_ += key->text();
+        sinceDigit_.start();
+        setCurrentIndex({});
+        goToPatient(typed_);
+        return;
+    }
+    const QString typed = isEnter(key) ? std::exchange(typed_, {}) : QString();
+    typed.isEmpty() || row() ? SheetView::keyPressEvent(key) : tellMissing(typed);
 }
 
 // ---- totals

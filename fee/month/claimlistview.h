@@ -2,11 +2,16 @@
 #include "fee/month/claimrow.h"
 #include "look/sheetview.h"
 
+#include <QElapsedTimer>
+
 class CodeCombo;
 
 CodeCombo *departmentCombo(); // the clinic's departments; hidden when it has only one
 
 // A list of claims on screen, in the claims program and in the chart. Several rows can be marked at once.
+//
+// What is typed is a whole chart number. Until it is one of the list's no row is marked, so that Enter never
+// opens a neighbour.
 class ClaimListView : public SheetView
 {
     Q_OBJECT
@@ -50,10 +55,13 @@ public:
 
 protected:
     bool viewportEvent(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *key) override;
 
 private:
     Sheet sheet_;
     QList<ClaimRow> claims_;
+    QString typed_;
+    QElapsedTimer sinceDigit_;
 };
 
 // The totals of one group of insurers: both parts, inpatients and outpatients.

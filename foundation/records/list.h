@@ -105,5 +105,5 @@ protected:
 };
 
 // Beside its visit lists a department keeps one more database of their layout: the numbers of its claim
-// files.
+// files, and the visits in them.
 QString ClaimNumbersPath(const Class_Setup &setup);

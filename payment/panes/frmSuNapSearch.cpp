@@ -20,10 +20,12 @@ static bool mayEnter()
     return login.exec() == QDialog::Accepted && isPassword(login.password(), password);
 }
 
-std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, const Selection &patient, Panel first)
+std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, const Selection &patient, Panel first,
+                                               const std::function<bool()> &keepPatient)
 {
     if (!mayEnter()) return {};
     frmSuNapSearch window(patient, parent);
+    window.refunds_->keepPatient = keepPatient;
     window.setModal(true);
     window.show(); // what it has to say at its start stands before it
     window.start(first);

@@ -16,8 +16,10 @@ class frmSuNapSearch : public Dialog
 public:
     enum Panel { Status, Refunds, Receipts };
 
-    // After its password, where the clinic has one. Answers the row that the user picked from the list.
-    static std::optional<PaymentRow> open(QWidget *parent, const Selection &patient, Panel first);
+    // After its password, where the clinic has one. Answers the row that the user picked from the list. The
+    // function stores the patient on the form, before a refund.
+    static std::optional<PaymentRow> open(QWidget *parent, const Selection &patient, Panel first,
+                                          const std::function<bool()> &keepPatient);
 
     explicit frmSuNapSearch(const Selection &patient, QWidget *parent = nullptr);
     void start(Panel first);

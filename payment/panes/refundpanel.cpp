@@ -171,6 +171,8 @@ void RefundPanel::post()
     if (!refundForm_->check({{amount_, amount && !amount_->text().trimmed().isEmpty(), noAmount}}) ||
         !refundForm_->check({{amount_, *amount <= refund_->paid(), "수납한 금액보다 많습니다."}}))
         return;
+    if (!keepPatient())
+        return tell("신상을 저장하지 못하여 환불하지 않았습니다. 신상 화면을 확인하세요.", {}, Sign::Warning);
     const RefundPosting posting = PostRefund(*refund_, *amount);
     showRefund({});
     emit stored();

@@ -14,6 +14,9 @@ class RefundPanel : public QWidget
     Q_OBJECT
 public:
     explicit RefundPanel(const Selection &patient); // on the patient form: only he can be refunded
+    // Stores him as he stands there: the refund is his new insurance's. False when the user has to mend
+    // something first.
+    std::function<bool()> keepPatient = [] { return true; };
 
     void showListing(const Listing &listing);
 

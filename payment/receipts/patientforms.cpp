@@ -34,13 +34,14 @@ static SimpleReceipt simpleReceiptOf(const QList<PaymentRow> &visits)
     const PaymentRow &last = visits.last();
     SimpleReceipt receipt{last.chtNo, last.name, dashedYmd(last.ymd), nightMarks(last.visitKind)};
     for (const PaymentRow &visit : visits) {
-        const qint64 paid = certificateLine(visit).patient;
+        const qint64 paid = certificateLine(visit).patient, debts = visit.takings.debts();
         receipt.received += paid;
+        receipt.debts += debts;
         if (visit.isGeneral()) continue;
-        receipt.patientShare += std::min(visit.takings.share, paid);
+        receipt.patientShare += std::min(visit.takings.share, paid - debts);
         receipt.insurerShare += visit.takings.claim();
     }
-    receipt.uncovered = std::max<qint64>(0, receipt.received - receipt.patientShare);
+    receipt.uncovered = std::max<qint64>(0, receipt.received - receipt.debts - receipt.patientShare);
     return receipt;
 }
 
@@ -82,6 +83,7 @@ static void OutpatientBillCalc(Receipt &receipt, const QList<PaymentRow> &visits
 static Receipt filled(Receipt receipt, const QList<PaymentRow> &visits, const SimpleReceipt &simple)
 {
     OutpatientBillCalc(receipt, visits);
+    receipt.debts = simple.debts;
     receipt.settle(simple.patientShare, simple.insurerShare, simple.received);
     receipt.period = periodOf(visits);
     receipt.marks = simple.marks;

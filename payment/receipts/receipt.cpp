@@ -195,19 +195,22 @@ void Receipt::sumUp()
     }
     total = inTens(patientShare + insurerShare + uncoveredTotal);
     patientTotal = inTens(patientShare + uncoveredTotal);
-    toPay = patientTotal - paidBefore;
+    toPay = patientTotal - paidBefore + debts;
 }
 
 void Receipt::settle(qint64 patient, qint64 insurer, qint64 received)
 {
+    const qint64 bill = received - debts;
     patientShare = patient;
     insurerShare = insurer;
     sumUp();
-    item(Other).uncovered += received - patientTotal;
+    item(Other).uncovered += bill - patientTotal;
     sumUp();
-    patientTotal = received;
+    patientTotal = bill;
     toPay = received - paidBefore;
 }
+
+QString debtTerm(qint64 debts) { return debts > 0 ? " + 미수입금" : debts < 0 ? " - 미수금" : ""; }
 
 // ---- the words of its head
 

@@ -97,6 +97,7 @@ struct Receipt {
     qint64 patientShare = 0, insurerShare = 0;    // ① and ②, of what is covered
     qint64 total = 0, patientTotal = 0;           // ④ and ⑤
     qint64 paidBefore = 0, toPay = 0;             // ⑥ and ⑦
+    qint64 debts = 0;                             // in ⑦, as in debtTerm
     std::array<QString, freeLineCount> freeLines; // the clinic's own words
 
     Item &item(int row) { return items_.at(row - ReceiptRow::First); }
@@ -115,12 +116,17 @@ struct Receipt {
     void addUncovered(int group, qint64 amount); // 1 to 17
     // The totals from the items, the shares and what was paid before, cut to tens of won.
     void sumUp();
-    // The same for a bill that the desk has fixed: what its rounding changed stands under "기타".
+    // The same for a bill that the desk has fixed: what its rounding changed stands under "기타". What was
+    // received holds the debts, which are no part of the bill.
     void settle(qint64 patient, qint64 insurer, qint64 received);
 
 private:
     std::array<Item, ReceiptRow::Last - ReceiptRow::First + 1> items_;
 };
+
+// Why more or less was received than the bill: " + 미수입금" for what was paid in on older debts, " - 미수금"
+// for what stays unpaid of this one.
+QString debtTerm(qint64 debts);
 
 // ---- the words of its head
 

@@ -71,7 +71,7 @@ static void addItems(PaperForm &form, Receipt &receipt)
 
 static void addTotals(PaperForm &form, Receipt &receipt)
 {
-    const auto label = [&form](int row, const char *name, const char *sum) {
+    const auto label = [&form](int row, const char *name, const QString &sum) {
         form.box({row, 7, 1, 2});
         form.label({row, 7}, name);
         form.label({row + 1, 7}, sum);
@@ -83,7 +83,7 @@ static void addTotals(PaperForm &form, Receipt &receipt)
     form.amount({13, 8, 1, 2}, receipt.patientTotal);
     form.label({15, 7, 1, 2}, "이미납부한금액⑥");
     form.entry({15, 8, 1, 2}, receipt.paidBefore);
-    label(17, "수납금액⑦", "(⑤-⑥)");
+    label(17, "수납금액⑦", "(⑤-⑥" + debtTerm(receipt.debts) + ')');
     form.amount({17, 8, 1, 2}, receipt.toPay);
 
     form.label({19, 7, 2}, "* 요양기관 임의활용공간");

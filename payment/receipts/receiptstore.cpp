@@ -195,5 +195,6 @@ Receipt StoredReceipt::receipt() const
             if (place.amount) *place.amount = line.Rec_Amount;
             if (place.text) *place.text = line.Rec_Text;
         }
+    receipt.debts = receipt.toPay - (receipt.patientTotal - receipt.paidBefore);
     return receipt;
 }

@@ -51,7 +51,7 @@ static PaperForm formOf(SimpleReceipt &receipt, const QString &whose)
     form.entry({9, 5}, receipt.uncovered);
     form.label({10, 2, 3}, "보 험 자 부 담 금 ③");
     form.entry({10, 5}, receipt.insurerShare);
-    form.label({11, 2, 3}, "총수납금액 (① + ②)");
+    form.label({11, 2, 3}, "총수납금액 (① + ②" + debtTerm(receipt.debts) + ')');
     form.amount({11, 5}, receipt.received);
     addFoot(form);
     return form;
@@ -78,7 +78,7 @@ Printout simpleReceiptPages(const QList<SimpleReceipt> &receipts, Copies copies,
 static void addAmounts(Roll &roll, const SimpleReceipt &receipt, Amounts amounts)
 {
     const bool byHand = amounts == Amounts::ByHand;
-    const auto add = [&](void (Roll::*line)(const QString &), const char *label, qint64 won) {
+    const auto add = [&](void (Roll::*line)(const QString &), const QString &label, qint64 won) {
         (roll.*line)(label + rightIn(byHand ? QString() : amountText(won), 14) + " 원");
         if (byHand) roll.line();
     };
@@ -87,6 +87,8 @@ static void addAmounts(Roll &roll, const SimpleReceipt &receipt, Amounts amounts
     add(&Roll::line, " 본 인 부 담 금 (1)  : ", receipt.patientShare);
     add(&Roll::line, " 비    급    여 (2)  : ", receipt.uncovered);
     add(&Roll::line, " 공 단 부 담 금 (3)  : ", receipt.insurerShare);
+    if (receipt.debts && !byHand)
+        add(&Roll::line, leftIn(debtTerm(receipt.debts), 21) + ": ", std::abs(receipt.debts));
     roll.rule();
     add(&Roll::red, " 총수납금액[(1)+(2)] : ", receipt.received);
 }

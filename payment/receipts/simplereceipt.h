@@ -6,8 +6,9 @@ struct SimpleReceipt {
     QString chtNo = {}, name = {}, period = {};
     QString marks = "ㅁ야간  ㅁ공휴일";
     qint64 patientShare = 0, uncovered = 0, insurerShare = 0, received = 0;
+    qint64 debts = 0; // in what was received, as in debtTerm
 
-    void sumUp() { received = patientShare + uncovered; }
+    void sumUp() { received = patientShare + uncovered + debts; }
 };
 
 enum class Amounts { Printed, ByHand };

@@ -18,7 +18,7 @@ static QString textField(const char *label, const QString &text)
 }
 
 static QString amountIn(qint64 won, int bytes) { return rightIn(won ? amountText(won) : QString(), bytes); }
-static QString amountField(const char *label, qint64 won) { return field(label, amountIn(won, 22)); }
+static QString amountField(const QString &label, qint64 won) { return field(label, amountIn(won, 22)); }
 
 static QString amountPair(const QString &label, qint64 covered, qint64 uncovered)
 {
@@ -78,6 +78,7 @@ static void addTotals(Roll &roll, const Receipt &receipt)
     roll.line(amountField("진료비총액[4]", receipt.total));
     roll.line(amountField("환자부담총액[5]", receipt.patientTotal));
     roll.line(amountField("이미납부금액[6]", receipt.paidBefore));
+    if (receipt.debts) roll.line(amountField(debtTerm(receipt.debts).trimmed(), std::abs(receipt.debts)));
     roll.rule();
     roll.redAndLarge("수납금액[" + rightIn(amountText(receipt.toPay), 10) + ']');
     roll.rule();

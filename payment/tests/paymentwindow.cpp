@@ -97,7 +97,7 @@ private slots:
             }
         });
         user.start(10);
-        const std::optional<PaymentRow> row = frmSuNapSearch::open(nullptr, {}, frmSuNapSearch::Status);
+        const std::optional<PaymentRow> row = frmSuNapSearch::open(nullptr, {}, frmSuNapSearch::Status, {});
         QTEST(row ? row->chtNo + ' ' + row->ymd : QString(), "picked");
     }
 
@@ -176,6 +176,12 @@ private slots:
 
         type("1\r\r8,000\r");
         QVERIFY(desk.prompts.asked.isEmpty());
+        auto &keepPatient = desk.window->findChild<RefundPanel *>()->keepPatient;
+        const auto keeps = std::exchange(keepPatient, [] { return false; });
+        type("\r");
+        QVERIFY(desk.said().startsWith("신상을 저장하지 못하여"));
+        QCOMPARE(int(desk.row(today).Rec_HPrice), 0);
+        keepPatient = keeps;
         type("\r\r");
         QCOMPARE(desk.prompts.texts(), {"환불 완료"});
         QCOMPARE(desk.grid<RefundPanel>()->sheet()->text(2, Ledger::Refunded), "8,000");

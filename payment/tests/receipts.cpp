@@ -17,7 +17,7 @@
 using namespace ReceiptRow;
 
 // A first visit, a dressing and 1,000 won of tests that nobody covers; the desk took 4,700.
-static Receipt dressing(const QString &chtNo = "12345678")
+static Receipt dressing(const QString &chtNo = "12345678", int debts = 0)
 {
     Receipt receipt = Receipt::blank(Receipt::Outpatient, chtNo, "홍길동");
     Charges charges{.surcharge = 15};
@@ -25,7 +25,8 @@ static Receipt dressing(const QString &chtNo = "12345678")
     charges.II[25] = 2087;
     charges.I[40] = 1000;
     receipt.add(charges, InsuranceClass::InsuredOut);
-    receipt.settle(3700, 8640, 4700);
+    receipt.debts = debts;
+    receipt.settle(3700, 8640, 4700 + debts);
     return receipt;
 }
 
@@ -80,6 +81,37 @@ private slots:
         receipt.settle(3465, 6540, 4500);
         QCOMPARE((QList{receipt.item(Other).uncovered, receipt.uncoveredTotal, receipt.patientTotal}),
                  (QList<qint64>{40, 1041, 4500}));
+    }
+
+    // Whether an old one of 5,600 won is paid with the bill of 4,700, or 3,000 won of the bill stay unpaid.
+    void debtsAreNoPartOfTheBill_data()
+    {
+        QTest::addColumn<int>("debts");
+        QTest::addColumn<QString>("sum");
+        QTest::addColumn<QString>("line");
+        QTest::newRow("paid in") << 5600 << "(⑤-⑥ + 미수입금)"
+                                 << "+ 미수입금      [                 5,600]";
+        QTest::newRow("left unpaid") << -3000 << "(⑤-⑥ - 미수금)"
+                                     << "- 미수금        [                 3,000]";
+    }
+    void debtsAreNoPartOfTheBill()
+    {
+        SampleClinic clinic;
+        QFETCH(int, debts);
+        QFETCH(QString, sum);
+        QFETCH(QString, line);
+        Receipt receipt = dressing("12345678", debts);
+        SaveReceipt(receipt);
+        receipt = storedReceipt(receipt.number)->receipt();
+        for (int pass = 0; pass < 2; ++pass, receipt.sumUp()) { // something was typed
+            QCOMPARE(
+                (QList{receipt.item(Other).uncovered, receipt.total, receipt.patientTotal, receipt.toPay}),
+                (QList<qint64>{0, 13340, 4700, 4700 + debts}));
+            const Printout page = receiptPage(receipt, Copies::Patient);
+            QVERIFY(page.texts(1).contains(sum));
+            QVERIFY(linesOf(receipt).contains(line));
+            keepPicture(page, debts > 0 ? "receipt-paid-in" : "receipt-unpaid");
+        }
     }
 
     void onlyChargedLinesAreBilledAndNoMonthIsMissing()

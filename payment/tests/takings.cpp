@@ -230,12 +230,16 @@ private slots:
         for (int pass = 0; pass < 2; ++pass) {
             QCOMPARE(fullListing(day, day).sums.income(), 12480);
             QCOMPARE(fullListing(today, today).sums.income(), -8040);
-            const auto income = [](const QString &from, bool full) {
-                return PaymentStatusList({.from = from, .to = today, .chtNo = "77", .isFull = full})
+            const auto income = [](const QString &from, const QString &to, bool full = false) {
+                return PaymentStatusList({.from = from, .to = to, .chtNo = "77", .isFull = full})
                     .sums.income();
             };
-            QCOMPARE((Amounts64{income(day, true), income(day, false), income(today, false)}),
-                     (Amounts64{4440, 3440, -8040}));
+            for (const char *withoutUninsured : {"", "YES"}) {
+                clinic.set(Setting::LedgerWithoutUninsured, withoutUninsured);
+                QCOMPARE((Amounts64{income(day, today, true), income(day, today), income(day, day),
+                                    income(today, today)}),
+                         (Amounts64{4440, 3440, 11480, -8040}));
+            }
             const PatientForms forms = BuildOutpatientReceipt(fullListing(), {});
             QCOMPARE(forms.certificate.lines.size(), 1);
             QCOMPARE(forms.certificate.lines[0].tone, Tone::Hold);

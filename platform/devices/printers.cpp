@@ -14,6 +14,7 @@
 #include <QPrinterInfo>
 #include <QProcess>
 #include <QRegularExpression>
+#include <csignal>
 
 static const int waitForPrinter = 10000; // milliseconds
 
@@ -60,6 +61,7 @@ void writePdf(const Printout &printout, const QString &path) { writeFile(path, p
 static void feed(const QString &program, const QStringList &arguments, const QString &output,
                  const QByteArray &text)
 {
+    std::signal(SIGPIPE, SIG_IGN); // it may refuse its text, and a scanner's driver has set this back
     QProcess process;
     if (!output.isEmpty()) process.setStandardOutputFile(output);
     process.start(program, arguments);

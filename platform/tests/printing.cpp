@@ -9,6 +9,7 @@
 #include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
+#include <csignal>
 
 class TestPrinting : public QObject
 {
@@ -160,7 +161,7 @@ private slots:
         QCOMPARE(raw.readAll(), QByteArray("\xb0\xa1\x0e"));
     }
 
-    // Stands in for the print system: keeps what it gets, and takes nothing for a printer called Off.
+    // Stands in for the print system: keeps what it gets, and refuses a printer called Off without reading.
     void whatThePrinterRefusesIsSaid()
     {
 #ifdef Q_OS_WIN
@@ -168,8 +169,8 @@ private slots:
 #endif
         QFile lp(folder_.filePath("lp"));
         QVERIFY(lp.open(QFile::WriteOnly));
-        lp.write("#!/bin/sh\ncd \"$(dirname \"$0\")\"\necho \"$@\" >job\ncat >page.pdf\n"
-                 "[ \"$2\" != Off ] || { echo 'not accepting jobs' >&2; exit 1; }\n");
+        lp.write("#!/bin/sh\ncd \"$(dirname \"$0\")\"\necho \"$@\" >job\n"
+                 "[ \"$2\" != Off ] || { echo 'not accepting jobs' >&2; exit 1; }\ncat >page.pdf\n");
         lp.close();
         QVERIFY(lp.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner));
         const QByteArray path = qgetenv("PATH");
@@ -183,9 +184,11 @@ private slots:
         QCOMPARE(QString::fromUtf8(job.readAll()), "-d Desk -t 처방전 -o media=B5\n");
         QVERIFY(page.readAll().startsWith("%PDF"));
 
-        Printers::choose("Off");
+#ifndef Q_OS_WIN
+        std::signal(SIGPIPE, SIG_DFL); // as a scanner's driver leaves it
+#endif
         try {
-            print(Printout("처방전"));
+            printRaw("Off", QByteArray(1'000'000, 'x'));
             QFAIL("counts as printed");
         } catch (const Failure &failure) {
             QCOMPARE(failure.text, "'Off' 프린터를 확인하세요. not accepting jobs");

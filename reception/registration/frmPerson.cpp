@@ -358,6 +358,19 @@ void frmPerson::save()
     finish(result, result.saved);
 }
 
+bool frmPerson::keep()
+{
+    if (!fields_->isComplete(registration_, day_)) return false;
+    const Registration::Result result = registration_.save();
+    if (!result.saved) {
+        finish(result, false);
+    } else {
+        show();
+        fields_->name->setFocus(Qt::TabFocusReason); // where the next patient's number may be typed
+    }
+    return result.saved;
+}
+
 void frmPerson::finish(const Registration::Result &result, bool isDone)
 {
     if (result.saved) RecordSheet::offer(registration_);

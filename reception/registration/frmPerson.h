@@ -35,6 +35,7 @@ public:
 
     void saveAndReceive();
     void save();
+    bool keep(); // the same, but he stays on the form
     void remove();
     void showHistory(); // of his insurance, or hides it
     bool hideHistory(); // false when it wasn't shown

@@ -201,7 +201,8 @@ void MdiPerson::openPastVisits()
 
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
-    frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), first);
+    frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), first,
+                         [this] { return person_->keep(); });
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }

@@ -208,19 +208,24 @@ private slots:
         }
         price.Totals.GrandTot = 2000;
         Class_List row;
-        const auto amounts = [&](int insuranceClass, int received) {
+        const auto amounts = [&](int insuranceClass, int bill) {
             visit_.insuranceClass = insuranceClass;
-            const Receipt r = receiptOf({visit_, {}, price, {}, row}, received);
-            return QList<qint64>{
-                r.item(11).covered,   r.item(14).covered,   r.item(17).covered, r.item(20).covered,
-                r.item(18).uncovered, r.item(32).uncovered, r.coveredTotal,     r.total};
+            row.Rec_SPrice = bill, row.Rec_IPrice = 5600, row.Rec_MPrice = 600; // debts are no part of it
+            row.Rec_SHPrice = row.payable();
+            const Receipt r = receiptOf({visit_, {}, price, {}, row}, row);
+            return QList<qint64>{r.item(11).covered,   r.item(14).covered,
+                                 r.item(17).covered,   r.item(20).covered,
+                                 r.item(18).uncovered, r.item(32).uncovered,
+                                 r.coveredTotal,       r.total,
+                                 r.patientTotal,       r.toPay};
         };
         QCOMPARE(amounts(InsuranceClass::InsuredOut, 6500),
-                 (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320}));
-        QCOMPARE(amounts(InsuranceClass::AccidentOut, 2000), (QList<qint64>{0, 0, 0, 0, 2000, 0, 0, 2000}));
+                 (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320, 6500, 11500}));
+        QCOMPARE(amounts(InsuranceClass::AccidentOut, 2000),
+                 (QList<qint64>{0, 0, 0, 0, 2000, 0, 0, 2000, 2000, 7000}));
         row.Rec_Tt(4) = "R"; // 17,300 were taken, and the insurer's part paid back
         QCOMPARE(amounts(InsuranceClass::InsuredOut, 17300),
-                 (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320}));
+                 (QList<qint64>{10000, 3300, 1725, 300, 2000, 0, 15325, 17320, 6500, 11500}));
     }
 
     void theRecordSlipKeepsNumbersWhole_data()

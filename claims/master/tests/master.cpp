@@ -2,8 +2,10 @@
 
 #include "claims/master/build.h"
 #include "claims/master/difffee.h"
+#include "claims/master/filedvisits.h"
 #include "fee/month/tests/claimclinic.h"
 #include "fee/month/workingcopies.h"
+#include "foundation/records/list.h"
 #include "platform/paths.h"
 
 #include <QProcess>
@@ -28,6 +30,15 @@ static QString chartsIn(const QString &master)
     return charts;
 }
 
+static QString claimsIn(const QString &master)
+{
+    QStringList claims;
+    for (Rows row = Database(master).rows("select Code || ':' || NaeWon from {ask_head}"); row.next();)
+        claims += row.text(0);
+    claims.sort();
+    return claims.join(' ');
+}
+
 class MasterTest : public QObject
 {
     Q_OBJECT
@@ -42,6 +53,24 @@ class MasterTest : public QObject
         LongRun run;
         QVERIFY(buildMaster(clinic->setup(), may, kind, claims, run));
         skipped = run.skipped;
+    }
+    // The omitted claims of whoever is chosen: "1:20 2:02".
+    QString omitted(const QString &chtNo)
+    {
+        QList<ClaimRow> chosen = clinic->list().rows;
+        chosen.removeIf([&](const ClaimRow &row) { return row.chtNo != chtNo; });
+        build(chosen, ClaimKind::Omitted);
+        return claimsIn(finished(ClaimKind::Omitted));
+    }
+    // A file of these visits, "02^1 10^1", is written.
+    void file(int kind, int insurer, int number, const QString &visits)
+    {
+        const QString path = ClaimNumbersPath(clinic->setup());
+        if (!databaseExists(path)) copyDatabase(clinic->setup().Path_List, path);
+        FiledVisits filed;
+        for (const QString &visit : visits.split(' '))
+            filed[may + QString(visit).remove('^')] = claimFile(kind, insurer, number);
+        noteFiledVisits(Database(path, Database::Shared), may, filed);
     }
     template <class Row> Row found(const QString &key)
     {
@@ -201,14 +230,38 @@ private slots:
               {ClaimKind::Omitted, claimed, 0, "5:20"},
               {ClaimKind::Additional, all, 0, "1:02,10,20 2:02 3:02 4:03,28 4:28,02,05 5:02 5:20"}}) {
             build(chosen, kind);
-            QStringList claims;
-            for (Rows row = Database(finished(kind)).rows("select Code || ':' || NaeWon from {ask_head}");
-                 row.next();)
-                claims += row.text(0);
-            claims.sort();
-            QCOMPARE(claims.join(' '), expected);
+            QCOMPARE(claimsIn(finished(kind)), expected);
             QCOMPARE(skipped.filter("다시 청구함").size(), again);
         }
+    }
+
+    void onlyFilesSayWhatWasClaimed()
+    {
+        clinic->store({{"1", "20030502"}, {"1", "20030510"}, {"1", "20030520"}, {"1", "20030525"}});
+        clinic->store({{"2", "20030502"}, {"3", "20030503"}});
+        build(clinic->list().rows); // anew, after the files were written
+        file(ClaimKind::Regular, ClaimClass::Corporation, 1, "02^1 10^1 02^2 03^3");
+        QCOMPARE(omitted("1"), "1:20,25");
+        file(ClaimKind::Omitted, ClaimClass::Corporation, 2, "25^1");
+        QCOMPARE(omitted("1"), "1:20");
+        file(ClaimKind::Omitted, ClaimClass::Corporation, 3, "20^1");
+        QCOMPARE(omitted("1"), "1:20");
+        QCOMPARE(skipped, {"1 홍길동 (이미 청구한 것을 다시 청구함: 20)"});
+
+        // What another insurer or another kind of claim gets leaves the rest of a file claimed.
+        file(ClaimKind::Supplementary, ClaimClass::Corporation, 4, "02^2 03^3");
+        file(ClaimKind::Supplementary, ClaimClass::Corporation, 5, "02^2");
+        file(ClaimKind::Regular, ClaimClass::MedicalAid, 6, "02^1");
+        for (const char *chtNo : {"1", "3"}) {
+            omitted(chtNo);
+            QCOMPARE(skipped.size(), 1);
+        }
+        // Written anew without him, it doesn't.
+        file(ClaimKind::Regular, ClaimClass::Corporation, 7, "10^1");
+        file(ClaimKind::Regular, ClaimClass::Corporation, 8, "10^1 02^2");
+        file(ClaimKind::Regular, ClaimClass::Corporation, 9, "10^1");
+        QCOMPARE(omitted("2"), "2:02");
+        QCOMPARE(skipped, QStringList());
     }
 
     // A master of 20 days and one claim of 1,000,000 won, of which 600,000 are for consultations.

@@ -170,7 +170,7 @@ private slots:
         keepPicture(&*window, "claims-master");
 
         press(*screen, "마스터화일 작성");
-        QCOMPARE(said(), "전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.");
+        QCOMPARE(said(), "전에 마스터화일을 작성 하신적이 있습니다. 다시 작성합니다.|마스터화일 작성 완료");
         readMay();
         QCOMPARE(rowsOf(*screen, "ChadungSp").first(3),
                  QStringList({"월 총 근무일수|40", "월 총 개원일수|31", "월 실 진료일수"}));
@@ -268,10 +268,22 @@ private slots:
 
     void aTypedChartNumberIsTaken()
     {
+        const auto typeAndEnter = [](const QString &number) {
+            type(number);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        };
         readMay();
-        type("12345");
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        click(0, 2);
+        typeAndEnter("1033"); // 10331 is another patient
+        QCOMPARE(said() + charts(1), "1033: 리스트에 없는 챠트번호입니다.");
+        type("99");
+        readMay();
+        typeAndEnter("12345");
         QCOMPARE(charts(1), "12345:03,10,17");
+        type("12345");
+        QTest::qWait(1100);
+        typeAndEnter("2");
+        QCOMPARE(charts(1), "2:02 12345:03,10,17");
 
         run("전부 지우기");
         readMay();
@@ -289,6 +301,39 @@ private slots:
         QCOMPARE(said(), "지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.");
         readMay();
         QCOMPARE(charts(1), "");
+    }
+
+    void anOmittedClaimIsSentOnce()
+    {
+        readMay();
+        run("전부 넘기기");
+        press(*screen, "마스터화일 작성");
+        const auto writeFiles = [&](const QString &number) {
+            run("EDI 청구");
+            auto &files = *window->findChild<frmAskEDI_Bun *>();
+            press(files, "Open(F3)");
+            clinic->prompts.inputs = {number};
+            press(files, "EDI 작성");
+            run("청구용 마스터화일 작성");
+            QStringList days;
+            for (const ClaimRow &row : listOf(files, "AskListSp0").claims()) days += row.days;
+            return days.join(' ');
+        };
+        QCOMPARE(writeFiles("1"), "02 06 03,10,17");
+        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17");
+        clinic->store({{"10331", "20030520"}, {"12345", "20030521"}});
+        said();
+        choose(*screen, "AskBunCombo", "3.누락청구");
+        readMay();
+        for (const auto &[row, omitted, number] : {std::tuple(2, "20", "3"), {3, "21", "4"}}) {
+            emit list(0)->cellChosen(row, ClaimListView::Name);
+            press(*screen, "마스터화일 작성");
+            QCOMPARE(writeFiles(number), omitted);
+            QCOMPARE(charts(1), "");
+        }
+        const QString written = "이미 작성한 청구화일: dr03050003.B02";
+        QVERIFY2(clinic->prompts.texts().contains("EDI 청구번호를 입력하세요...\n" + written),
+                 qUtf8Printable(said()));
     }
 
     void aListBelongsToItsMonthAndDepartment()
@@ -363,19 +408,26 @@ private slots:
     {
         readMay();
         Database(clinic->setup().Path_Person, Database::Shared)
-            .run("insert or replace into {person} (Code, Nm) values ('12345', '찾을사람')");
+            .run("insert or replace into {person} (Code, Nm) values ('12345', '찾을사람'), ('999', "
+                 "'남의사람')");
         QTimer clerk;
+        QString name;
         clerk.callOnTimeout([&] {
             const QWidget *search = QApplication::activeModalWidget();
             if (!search || !search->isActiveWindow()) return;
             clerk.stop();
-            type("찾을사람");
+            type(name);
             for (int enters = 0; enters < 3 && search->isVisible(); ++enters)
                 QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         });
-        clerk.start(5);
-        QTest::keyClick(list(0), Qt::Key_F1);
-        QCOMPARE(list(0)->row(), 3);
+        for (const auto &[wanted, told] :
+             {std::pair("찾을사람", ""), {"남의사람", "999: 리스트에 없는 챠트번호입니다."}}) {
+            name = wanted;
+            clerk.start(5);
+            QTest::keyClick(list(0), Qt::Key_F1);
+            QCOMPARE(said(), told);
+            QCOMPARE(list(0)->row(), 3);
+        }
     }
 };
 

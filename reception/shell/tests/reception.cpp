@@ -460,6 +460,11 @@ private slots:
         press(Qt::Key_Insert);
         QCOMPARE(stored(), "2080 가온직장");
         Settings::current().Path_JoHap = insurers;
+
+        typeInsurer("7777777"); // brought for a refund, after which the next patient comes
+        QVERIFY(window.person()->keep());
+        QCOMPARE(stored(), "7777777 새조합");
+        QVERIFY(window.person()->hasPatient() && fields.name->hasFocus());
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.

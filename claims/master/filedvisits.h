@@ -1,0 +1,18 @@
+#pragma once
+#include "foundation/settings.h"
+#include "platform/database.h"
+
+#include <QHash>
+
+// Which visits have gone into a claim file. A department keeps them with the numbers of its files, as rows of
+// a visit list. A file that was written counts as sent. Stays and public duty are claimed by their period,
+// and aren't among them.
+
+// A file as one number: 320005 is the omitted claim 0005 to the corporation.
+int claimFile(int kind, int insurer, int number); // ClaimKind, ClaimClass::Insurer
+int kindOfFile(int file);
+
+using FiledVisits = QHash<QString, int>; // the last file of each visit, by Class_List::Rec_Key
+
+FiledVisits filedVisits(const Class_Setup &setup, const QString &month); // YYYYMM; throws DbError
+void noteFiledVisits(const Database &numbers, const QString &month, const FiledVisits &visits);
