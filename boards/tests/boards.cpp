@@ -165,8 +165,8 @@ private slots:
     void theDentistOrdersTheSameTest()
     {
         const QStringList ordered{"2026031012845^01^03 1"};
-        const auto saveAs = [this](int department, const QString &order) {
-            Settings::turnTo(department);
+        const auto saveAs = [this](int setup, const QString &order) {
+            Settings::turnTo(setup);
             return save(visitWith({order}));
         };
         QVERIFY(saveAs(1, "-L0103") && saveAs(2, "-L0103") && saveAs(1, "-L0103") && saveAs(2, "AAP5"));
