@@ -140,10 +140,6 @@ QLayout *frmBoard::makeGrids()
         key->accept();
         openListed(1);
     });
-    connect(listView_, &DayListView::numberTyped, this, [this](const QString &digit) {
-        chtNo_->setFocus();
-        chtNo_->setText(digit);
-    });
     connect(listView_, &DayListView::walkedTo, this, [this](int row) {
         const QString chtNo = list_.row(row).chartNo;
         if (chtNo != patient_.chtNo && !openPatient(chtNo)) listView_->mark(patient_.chtNo);
@@ -203,6 +199,15 @@ void frmBoard::goToNumber()
 {
     chtNo_->setFocus();
     chtNo_->selectAll();
+}
+
+// A digit that nothing takes begins the next patient's number.
+void frmBoard::keyPressEvent(QKeyEvent *key)
+{
+    const QString text = typedText(key);
+    if (text.isEmpty() || !text[0].isDigit()) return Dialog::keyPressEvent(key);
+    goToNumber();
+    chtNo_->insert(text);
 }
 
 void frmBoard::goToWork()

@@ -35,6 +35,9 @@ public:
     ~frmBoard() override;
     void done(int result) override;
 
+protected:
+    void keyPressEvent(QKeyEvent *key) override;
+
 private:
     frmBoard(QWidget *window, const Call &call);
     QLayout *makeHead();

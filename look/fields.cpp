@@ -73,6 +73,13 @@ void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMeth
 
 void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
 
+QString typedText(const QKeyEvent *key)
+{
+    const QString text = key->text();
+    const bool isCommand = key->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    return isCommand || text.isEmpty() || !text[0].isPrint() || text[0].isSpace() ? QString() : text;
+}
+
 void finishSyllable()
 {
     QGuiApplication::inputMethod()->commit();
@@ -231,9 +238,8 @@ int CodeCombo::find(const QString &typed) const
 
 static bool isOfCode(const QKeyEvent *key)
 {
-    const QString text = key->text();
-    return text.size() == 1 && text[0].isLetterOrNumber() &&
-           !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const QString text = typedText(key);
+    return text.size() == 1 && text[0].isLetterOrNumber();
 }
 
 int CodeCombo::typedPlace(const QString &letter)

@@ -36,6 +36,9 @@ inline bool isEnter(const QKeyEvent *key)
     return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
 }
 
+// What a key types; empty for a command's, and for the space bar, which ticks and presses.
+QString typedText(const QKeyEvent *key);
+
 // The syllable that is still being composed joins its field. Before a field is read that keeps the focus.
 void finishSyllable();
 

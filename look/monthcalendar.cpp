@@ -1,5 +1,6 @@
 #include "look/monthcalendar.h"
 
+#include "look/fields.h"
 #include "look/theme.h"
 #include "platform/clock.h"
 
@@ -16,6 +17,7 @@ static const int lines = 8, highestLine = 26;
 MonthCalendar::MonthCalendar(QWidget *parent) : QWidget(parent), date_(Clock::today())
 {
     setFocusPolicy(Qt::StrongFocus);
+    refuseInputMethod(this);
 }
 
 void MonthCalendar::setDate(const QDate &date)

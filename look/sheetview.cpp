@@ -295,6 +295,7 @@ bool SheetView::usedByScreen(QKeyEvent *key)
 
 void SheetView::keyPressEvent(QKeyEvent *key)
 {
+    const QString searched = std::exchange(typed_, {});
     if (!sheet_ || (!isEditing() && usedByScreen(key))) return;
     const bool arrow = key->key() >= Qt::Key_Left && key->key() <= Qt::Key_Down;
     const bool shifted = key->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
@@ -306,17 +307,32 @@ void SheetView::keyPressEvent(QKeyEvent *key)
         key->ignore();
     else if (isTab(key) || isEnter(key))
         leaveCell(isBack(key));
-    else {
+    else if (!isEditing() && !typedText(key).isEmpty()) {
+        const QScopedValueRollback seen(keySeen_, true);
+        if (!edit(currentIndex(), AnyKeyPressed, key)) search(searched + typedText(key), key);
+    } else {
         const QScopedValueRollback seen(keySeen_, true);
         if (key->key() == Qt::Key_Backspace && !isEditing())
-            QTableView::edit(currentIndex(), AnyKeyPressed,
-                             key); // correcting is typing too, but in this cell
+            QTableView::edit(currentIndex(), AnyKeyPressed, key); // corrects what stands in this cell
         else if (key->key() != Qt::Key_Delete || isEditing() ||
                  !QTableView::edit(currentIndex(), AnyKeyPressed, nullptr))
             QTableView::keyPressEvent(key);
         else if (line())
             line()->selectAll(), line()->del();
     }
+}
+
+void SheetView::search(const QString &text, const QKeyEvent *key)
+{
+    for (int row = 1; searched_ && !isColumnHidden(searched_ - 1) && row <= sheet_->rows(); ++row)
+        if (sheet_->text(row, searched_).startsWith(text, Qt::CaseInsensitive)) {
+            goTo(row, searched_);
+            typed_ = text;
+            return;
+        }
+    QKeyEvent all(key->type(), key->key(), key->modifiers(), text);
+    if (!isWindow()) QApplication::sendEvent(parentWidget(), &all);
+    if (isWindow() || !all.isAccepted()) keyboardSearch(key->text()); // as in the lists of a dialog
 }
 
 // Keys that end the editing of a cell: Enter and Tab, and in a line of text also up and down.
@@ -379,9 +395,15 @@ void SheetView::inputMethodEvent(QInputMethodEvent *event)
     if (line()) QApplication::sendEvent(line(), event);
 }
 
+bool SheetView::takesHangul() const
+{
+    const bool isTyped = row() && (sheet_->column(column()).editable || sheet_->isEditable(row(), column()));
+    return isTyped && sheet_->kind(row(), column()) == Sheet::Text;
+}
+
 QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
 {
-    if (query == Qt::ImEnabled && sheet_ && sheet_->kind(row(), column()) != Sheet::Text) return false;
+    if (query == Qt::ImEnabled && sheet_ && !takesHangul()) return false;
     if (!line()) return QTableView::inputMethodQuery(query);
     const QVariant answer = line()->inputMethodQuery(query);
     if (answer.typeId() != QMetaType::QRect) return answer;
@@ -402,6 +424,7 @@ void SheetView::focusInEvent(QFocusEvent *event)
 void SheetView::focusOutEvent(QFocusEvent *event)
 {
     QTableView::focusOutEvent(event);
+    typed_.clear();
     if (!line()) return;
     const QPointer next = QApplication::focusWidget();
     const bool isEnd = isActiveWindow() && event->reason() != Qt::PopupFocusReason && !isRefused();
@@ -443,6 +466,7 @@ void SheetView::currentChanged(const QModelIndex &current, const QModelIndex &pr
 {
     QTableView::currentChanged(current, previous);
     chosen_ = rowTexts();
+    typed_.clear();
     if (hasFocus()) askInputMethodAgain();
     if (!current.isValid()) return;
     if (selectionMode() == SingleSelection && !selectionModel()->isSelected(current))

@@ -12,9 +12,10 @@ class QLineEdit;
 //     list->setEmptyText("기다리는 환자가 없습니다.");
 //     connect(list, &SheetView::cellChosen, this, &frmChtDeGi::openPatient);
 //
-// Typing starts editing in the cell. Enter and Tab walk the cells that can be edited; a screen with an order
-// of its own sets `walk`. What was entered arrives as Sheet::edited, after the editor has closed; Enter in an
-// unchanged cell only walks on. Who can't take it says so there, after telling why:
+// Typing starts editing in the cell; where nothing is typed it is the window's. Enter and Tab walk the cells
+// that can be edited; a screen with an order of its own sets `walk`. What was entered arrives as
+// Sheet::edited, after the editor has closed; Enter in an unchanged cell only walks on. Who can't take it
+// says so there, after telling why:
 //
 //     connect(&sheet, &Sheet::edited, this, [=](int row) { if (!store(row)) list->refuse(); });
 class SheetView : public QTableView
@@ -31,6 +32,9 @@ public:
     void setEmptyText(const QString &text);
     // Typing goes on with the text that stands in this column, instead of replacing it; 0: in none.
     void setContinued(int column) { continued_ = column; }
+    // In a list without cells to type in, typing leads to the row that begins so in this column. Where none
+    // does, the whole text goes on to the window.
+    void setSearched(int column) { searched_ = column; }
 
     int row() const { return currentIndex().row() + 1; }
     int column() const { return currentIndex().column() + 1; }
@@ -102,6 +106,8 @@ private:
     void leaveCell(bool back);
     void step(bool back);
     QStringList rowTexts() const;
+    bool takesHangul() const;
+    void search(const QString &text, const QKeyEvent *key);
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);
 
@@ -114,7 +120,8 @@ private:
     std::optional<Refusal> refused_;
     QStringList chosen_;     // how the row stood when the user went there
     bool composing_ = false; // an input method is in the middle of a syllable
-    int continued_ = 0;
+    int continued_ = 0, searched_ = 0;
+    QString typed_; // and found in the searched column
     QPersistentModelIndex edited_;
     QPointer<QWidget> sentTo_; // the keys, by the last click
 };

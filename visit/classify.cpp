@@ -8,6 +8,7 @@
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
+#include "visit/gather.h"
 
 #include <algorithm>
 
@@ -98,9 +99,9 @@ PaidVisit lastPaidVisit(const Visit &visit)
              row.next();) {
             const QDate paid = QDate::fromString(row.text("Ymd"), "yyyyMMdd");
             const bool recent = row.text("Ymd") >= lastMonth;
-            if (!paid.isValid() || !counts(visit, int(row.number("gb1")), recent)) continue;
-            const int medicine = int(row.number("nw"));
-            return {paid, recent ? std::max(0, medicine - 1) : medicine};
+            const int paidClass = int(row.number("gb1")), medicine = int(row.number("nw"));
+            if (!paid.isValid() || !counts(visit, paidClass, recent)) continue;
+            return {paid, recent ? std::max(0, medicine - 1) : medicine, paidClass};
         }
     }
     return {};
@@ -148,6 +149,24 @@ static void findKind(Visit &visit, const QString &time)
     if (!last.day.isValid())
         visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special));
     visit.kind = visit.kindByRule = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
+}
+
+// Where the ward's class is chosen in the slip, the patient's own stays an outpatient's. Who came by the desk
+// may have been home since.
+int classAtBeginning(const Visit &visit)
+{
+    const int own = visit.patient.Rec_Gb(Class_Person::Insurance);
+    if (InsuranceClass::isInpatient(own)) return own;
+    const PaidVisit last = lastPaidVisit(visit);
+    if (!InsuranceClass::isInpatient(last.insuranceClass) ||
+        last.day.daysTo(QDate::fromString(visit.ymd, "yyyyMMdd")) > 3 || !listedTime(visit).isEmpty())
+        return own;
+    Visit wardDay = visit;
+    wardDay.insuranceClass = last.insuranceClass;
+    const Stay stay = wardStay(wardDay);
+    const bool isThere =
+        !stay.AdmitYmd.isEmpty() && (stay.DischargeYmd.isEmpty() || stay.DischargeYmd >= visit.ymd);
+    return isThere ? last.insuranceClass : own;
 }
 
 void classify(Visit &visit)

@@ -9,6 +9,9 @@ enum class Surcharge { None, Night, Holiday };
 // ask one question. Throws DbError.
 void classify(Visit &visit);
 
+// In which a new visit begins: the patient's, or that of the stay in which he is. Throws DbError.
+int classAtBeginning(const Visit &visit);
+
 // The class was corrected, in the slip or with the patient. A ward day has no consultation fee, and an
 // outpatient's kind is found again, by the time at which the visit list has him. One that was chosen by hand
 // stays. Throws DbError.
@@ -22,6 +25,7 @@ QString nightTime(const VisitContent &visit); // HH:MM of a visit at night, else
 struct PaidVisit {
     QDate day;
     int medicineDays = 0; // that the visit supplied after its own day
+    int insuranceClass = 0;
 };
 // The patient's newest paid visit before this one, of this and the last year.
 PaidVisit lastPaidVisit(const Visit &visit);

@@ -187,7 +187,7 @@ static int physiotherapiesOn(const Database &chart, const QString &ymd)
 
 static void beginNew(Visit &visit, const Database &chart)
 {
-    visit.insuranceClass = visit.patient.Rec_Gb(Class_Person::Insurance);
+    visit.insuranceClass = classAtBeginning(visit);
     // With more settings than one it is the department at work, wherever the patient was last.
     visit.department = Settings::count() > 1 ? Settings::current().Dept()
                                              : Department(visit.patient.Rec_Gb(Class_Person::Dept));
@@ -365,6 +365,8 @@ Entitlement Visit::insurance() const
     const int slot = patient.insuranceSlot(ymd);
     return slot ? Entitlement::of(patient, slot) : Entitlement();
 }
+
+bool Visit::hasNewInsurer() const { return isStored && insurance().insurer != storedInsurance_.insurer; }
 
 void Visit::takeStored(const Class_Slip &slip)
 {

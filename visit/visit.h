@@ -145,6 +145,8 @@ public:
     // By which it is claimed: of the record on this day. A stored visit keeps its own where the record
     // doesn't reach back to it, and where the policy leaves a clerk's corrections alone.
     Entitlement insurance() const;
+    bool hasNewInsurer() const; // since it was stored
+
     float age() const; // years.months, -1 when it can't be told
     int usualSpecialCase() const;
     // For how long its routines give oral drugs, where the doctor chooses that each day; else 0. A visit that

@@ -34,7 +34,6 @@ DayListPane::DayListPane(const QString &name, DayList &list, const QString &empt
         view_->setFocus();
     });
     connect(view_, &SheetView::cellChosen, this, &DayListPane::choose);
-    connect(view_, &DayListView::numberTyped, this, &DayListPane::numberTyped);
     connect(view_, &SheetView::menuWanted, this, [this](int row, int, const QPoint &at) {
         QMenu menu;
         fillMenu(menu, row);

@@ -26,7 +26,6 @@ public:
 signals:
     // Double click or Enter. The department is departmentOf() the row.
     void patientChosen(const QString &chtNo, Department department);
-    void numberTyped(const QString &digit);      // see DayListView
     void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it
 
 protected:

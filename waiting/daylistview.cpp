@@ -54,8 +54,6 @@ void DayListView::pass(const QString &chtNo)
 
 void DayListView::keyPressEvent(QKeyEvent *key)
 {
-    const bool isPlain = !(key->modifiers() & ~Qt::KeypadModifier);
-    if (isPlain && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_9) return emit numberTyped(key->text());
     if (!row()) list_.moveOn(); // the next one is wanted, whoever that is by now
     // Nobody pays, or gets back what he paid, out of sight.
     if (key->key() == Qt::Key_Space && !viewport()->rect().intersects(visualRect(currentIndex())))

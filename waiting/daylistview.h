@@ -23,8 +23,6 @@ public:
 
 signals:
     void walkedTo(int row); // by a key, or where the mouse let go
-    // The first digit of a chart number. Enter must not open the marked patient instead.
-    void numberTyped(const QString &digit);
 
 protected:
     void keyPressEvent(QKeyEvent *key) override;

@@ -58,19 +58,20 @@ static Class_List rowByNow(const ClosingVisit &closing)
     }
 }
 
-// Who comes a second time on one day has paid for the first. But every close counts as a receipt, also one
-// that never reached the desk, so Yes is the default only after the desk's tick.
+// Who comes a second time on one day has paid for the first once the desk has ticked it. An inpatient pays
+// when he leaves.
 static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &closing,
                                                            const Closing &settled)
 {
     const bool collectsHeld =
         isOn(Setting::HoldWithAmount) && Settings::at(1).isOn(Setting::PaymentListWithHeld);
-    if (!isOn(Setting::SameDayDifference) || (closing.request.hold && !collectsHeld)) return {};
+    if (!isOn(Setting::SameDayDifference) || (closing.request.hold && !collectsHeld) ||
+        InsuranceClass::isInpatient(closing.visit.insuranceClass))
+        return {};
     const Class_List row = rowByNow(closing);
-    const int before = row.taken() ? row.taken() : int(row.Rec_SHPrice),
-              now = withPayment(row, settled).Rec_SHPrice;
+    const int before = row.taken(), now = withPayment(row, settled).Rec_SHPrice;
     const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // an old debt was paid on arrival
-    if (before <= 0 || isFirst || keepsPayment(row, closing, settled)) return {};
+    if (before <= 0 || now <= before || isFirst || keepsPayment(row, closing, settled)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")
@@ -78,9 +79,8 @@ static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &c
             .arg(before)
             .arg(now)
             .arg(now - before);
-    const Answer safe = row.taken() ? Answer::Yes : Answer::No;
-    return SameDayAnswer{row.taken(),
-                         ask(question, "두번이상 진료로 인한 수납금액 차액 안내", safe) ? before : 0};
+    return SameDayAnswer{before,
+                         ask(question, "두번이상 진료로 인한 수납금액 차액 안내", Answer::Yes) ? before : 0};
 }
 
 // ---- the close

@@ -416,25 +416,27 @@ bool frmPrice::hasRightNumber()
     return false;
 }
 
-static bool meansReceived(qint64 received, qint64 most)
+static bool meansReceived(int received, int payable, double discount)
 {
-    return received <= most ||
-           ask(QString("영수액 %1원이 수납금액과 미수금을 합한 %2원보다 많습니다. 그대로 저장할까요?")
-                   .arg(amountText(received), amountText(most)),
-               "영수액", Answer::No, Sign::Warning);
+    QString why;
+    if (received > payable)
+        why = "많습니다. 전 미수금을 함께 받았으면 '미수입금'에도 입력하세요.";
+    else if (received && received < (payable - discount) / 2) // with 0 he is let off
+        why = "훨씬 적습니다. 나머지를 나중에 받으려면 '미수금'에 입력하세요.";
+    return why.isEmpty() || ask(QString("영수액 %1원이 받을 금액 %2원보다 %3\n\n그대로 저장할까요?")
+                                    .arg(amountText(received), amountText(payable), why),
+                                "영수액", Answer::No, Sign::Warning);
 }
 
 // Amounts that may be another patient's number. He may come a second time on this day: then the debt is
 // already less by what he paid in at the first.
 bool frmPrice::hasRightDebt()
 {
-    if (!owed_) return true;
     const Closing typed = typedAmounts();
-    const qint64 owed = std::max<qint64>(0, *owed_ + visit_.row.Rec_IPrice);
-    if (typed.paidIn && !meansPaidIn(*typed.paidIn, owed))
+    if (typed.paidIn && owed_ && !meansPaidIn(*typed.paidIn, *owed_ + visit_.row.Rec_IPrice))
         paymentsView_->goTo(1, Payment::PaidIn);
-    else if (typed.received &&
-             !meansReceived(*typed.received, toCollect_ + std::max<qint64>(owed, typed.paidIn.value_or(0))))
+    else if (typed.received && !meansReceived(*typed.received, withPayment(visit_.row, typed).payable(),
+                                              payments_.number(1, Payment::Discount)))
         paymentsView_->goTo(1, Payment::Received);
     else
         return true;

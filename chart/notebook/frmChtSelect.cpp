@@ -142,11 +142,6 @@ void frmChtSelect::addOrderPanel()
 frmChtSelect::Page frmChtSelect::page() const { return Page(stack_->currentIndex()); }
 QWidget *frmChtSelect::pageWidget(Page page) const { return stack_->widget(page); }
 
-QList<SheetView *> frmChtSelect::listsWithoutTyping() const
-{
-    return {list_->findChild<SheetView *>(), lab_->itemView(), lab_->resultView()};
-}
-
 void frmChtSelect::SelectTab_Click_Public(Page page, bool noFocus)
 {
     // A page that goes out of sight with the keys would pass them on through the other panes.

@@ -38,8 +38,6 @@ public:
     void SelectTab_Click_Public(Page page, bool noFocus = false);
     Page page() const;
     QWidget *pageWidget(Page page) const;
-    // Those of past visits, orders and results: typing there neither changes nor finds anything.
-    QList<SheetView *> listsWithoutTyping() const;
 
     void read();           // the patient's past and results, after a visit was stored or deleted
     void LabAll_Search();  // his results alone

@@ -136,7 +136,6 @@ void MdiChart::makePanes()
     for (Pane *pane : QList<Pane *>{person_, new frmChtHistory(screen_), new frmChtDisease(screen_), slip_,
                                     calendar_, notebook_, waitingPane_, family_})
         add(pane);
-    takeTyping(waitingPane_->findChild<SheetView *>());
     add(photo_ = new frmChtPadientPic);
     exams_ = new ExamScreens(*this, *layouts_);
     exams_->joinChart(screen_);
@@ -176,7 +175,6 @@ void MdiChart::makePanes()
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
-    connect(waitingPane_, &frmChtDeGi::numberTyped, person_, &frmChtPerson::typeNumber);
     connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
@@ -200,21 +198,10 @@ void MdiChart::makeNotebook()
             slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code);
     });
     connect(notebook_, &frmChtSelect::visitWanted, this, &MdiChart::openIn);
-    for (SheetView *list : notebook_->listsWithoutTyping()) takeTyping(list);
 }
 
-// Over a list that takes no typing a digit begins the next patient's number, and anything else an order.
-void MdiChart::takeTyping(SheetView *list)
-{
-    refuseInputMethod(list);
-    connect(list, &SheetView::keyPressed, this, [this](int, int, QKeyEvent *key) {
-        const QString text = key->text();
-        const bool isCommand = key->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-        if (isCommand || text.size() != 1 || !text[0].isPrint() || text[0].isSpace()) return;
-        key->accept();
-        text[0].isDigit() ? person_->typeNumber(text) : slip_->beginCode(text);
-    });
-}
+void MdiChart::beginNumber(const QString &first) { person_->typeNumber(first); }
+void MdiChart::beginCode(const QString &first) { slip_->beginCode(first); }
 
 void MdiChart::addClaimList()
 {
@@ -424,6 +411,9 @@ void MdiChart::makeCommands()
 void MdiChart::save(const SaveRequest &request)
 {
     if (!person_->settle()) return;
+    const Visit &shown = screen_.visit;
+    const bool isOnlyRead = shown.isOpen() && shown.ymd != Clock::ymd() && !shown.changed();
+    if (isOnlyRead && !screen_.isVisitMeant()) return;
     SaveResult saved; // which may have completed the visit, also when the doctor goes back
     screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
     if (saved.keepsPrescription) slip_->chooseSpecialCase();

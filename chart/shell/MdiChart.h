@@ -34,12 +34,13 @@ public:
 
 protected:
     void turnToDepartment(int setup) override;
+    void beginNumber(const QString &first) override;
+    void beginCode(const QString &first) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
     void makePanes();
     void makeNotebook();
-    void takeTyping(SheetView *list);
     void addClaimList();
     void makeCommands();
     void restorePlace();

@@ -110,9 +110,9 @@ public:
         }
         ++count_;
         sums_ += statement.amounts();
-        if (periodOf(statement.head)) return;
-        for (const int day : statement.visitDays)
-            visits[claim.month + zeroPadded(day, 2) + statement.head.Rec_Code] =
+        const int share = statement.head.Rec_YulYek;
+        for (const int day : share < ShareKind::FirstStay ? statement.visitDays : QList{share})
+            visits[filedVisit(claim.month, day, statement.head.Rec_Code)] =
                 claimFile(claim.kind, insurer_, claim.number);
     }
 

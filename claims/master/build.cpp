@@ -146,11 +146,11 @@ static FiledVisits claimedVisits(const Class_Setup &setup, const QString &month,
     FiledVisits visits = filedVisits(setup, month);
     if (std::ranges::any_of(visits, [](int file) { return kindOfFile(file) == ClaimKind::Regular; }))
         return visits;
-    // Public duty is claimed by its period, whose days may be another month's.
-    for (Rows row = regular.rows("select Code, NaeWon from {ask_head} where JoHap_Bun not in (14, 24)");
+    for (Rows row = regular.rows("select Code, iif(YulYek < ?, NaeWon, YulYek) from {ask_head}",
+                                 {ShareKind::FirstStay});
          row.next();)
         for (const QString &day : row.text(1).split(','))
-            if (int &file = visits[month + day + row.text(0)]; !file) file = 1;
+            if (int &file = visits[filedVisit(month, day.toInt(), row.text(0))]; !file) file = 1;
     return visits;
 }
 
@@ -191,8 +191,7 @@ static QList<ClaimRow> omittedClaims(const Class_Setup &setup, const QString &mo
     for (const ClaimRow &row : chosen) {
         if (row.stay) {
             claims += row;
-            if (regular.rows("select 1 from {ask_head} where Key = ?", {row.key()}).next())
-                run.skip(repeatedNote(row));
+            if (claimed.contains(filedVisit(month, row.YulYek, row.chtNo))) run.skip(repeatedNote(row));
         } else if (!persons.contains(row.chtNo)) {
             const QList<ClaimRow> his = claimsNow(setup, month, InsurerFilter::All, row.chtNo);
             claims += omittedOf(row.chtNo, his, claimed, run);

@@ -3,8 +3,14 @@
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
 #include "foundation/records/list.h"
+#include "platform/bytetext.h"
 
 #include <QSet>
+
+QString filedVisit(const QString &month, int day, const QString &chtNo)
+{
+    return month + zeroPadded(day, 2) + chtNo;
+}
 
 int claimFile(int kind, int insurer, int number) { return (10 * kind + insurer) * 10'000 + number; }
 int kindOfFile(int file) { return file / 100'000; }
@@ -12,8 +18,8 @@ int kindOfFile(int file) { return file / 100'000; }
 static FiledVisits visitsIn(const Database &numbers, const QString &month)
 {
     FiledVisits visits;
-    for (Rows row = numbers.rows("select Key, tn1 from {list} where Ymd between ? and ?",
-                                 {month + "01", month + "31"});
+    for (Rows row =
+             numbers.rows("select Key, tn1 from {list} where Ymd between ? and ?", {month, month + "99"});
          row.next();)
         visits[row.text(0)] = int(row.number(1));
     return visits;
@@ -40,8 +46,7 @@ void noteFiledVisits(const Database &numbers, const QString &month, const FiledV
     for (const auto &[visit, file] : visits.asKeyValueRange())
         if (const int earlier = before.value(visit); replaces(file, earlier)) replaced += earlier;
     for (const int file : std::as_const(replaced))
-        numbers.run("delete from {list} where Ymd between ? and ? and tn1 = ?",
-                    {month + "01", month + "31", file});
+        numbers.run("delete from {list} where Ymd between ? and ? and tn1 = ?", {month, month + "99", file});
     for (const auto &[visit, file] : visits.asKeyValueRange())
         numbers.run("insert or replace into {list} (Key, Ymd, Code, tn1) values (?, ?, ?, ?)",
                     {visit, visit.left(8), visit.mid(8), file});

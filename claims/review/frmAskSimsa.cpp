@@ -376,6 +376,14 @@ bool frmAskSimsa::eventFilter(QObject *, QEvent *event)
            static_cast<QKeyEvent *>(event)->keyCombination() == (Qt::CTRL | Qt::Key_A);
 }
 
+// What is typed where nothing takes it: the next patient's number, or a code.
+void frmAskSimsa::keyPressEvent(QKeyEvent *key)
+{
+    const QString text = typedText(key);
+    if (text.isEmpty()) return QWidget::keyPressEvent(key);
+    text[0].isDigit() ? patient_->beginNumber(text) : slip_->beginCode(text);
+}
+
 void frmAskSimsa::showEvent(QShowEvent *event)
 {
     auto *main = qobject_cast<QMainWindow *>(window());
@@ -608,18 +616,9 @@ void frmAskSimsa::showStatement(const std::optional<StoredStatement> &stored)
 
 // ---- the visit
 
-// A click beside the day of a visit begins a new one. Who enters one that was forgotten types its orders.
-bool frmAskSimsa::isVisitMeant() const
-{
-    const Visit &visit = screen_.visit;
-    const auto isOrder = [](const OrderLine &line) { return !line.code.isEmpty(); };
-    return visit.isStored || std::ranges::any_of(visit.orders.lines(), isOrder) ||
-           ask(dashedYmd(visit.ymd) + "에는 진료가 없습니다. 새 진료로 저장할까요?", "챠트저장");
-}
-
 void frmAskSimsa::save(bool rewritesPrescription)
 {
-    if (!screen_.visit.isOpen() || !patient_->settle() || !isVisitMeant()) return;
+    if (!screen_.visit.isOpen() || !patient_->settle() || !screen_.isVisitMeant()) return;
     const auto admit = [this](const Visit &visit) { return enterAdmission(visit); };
     bool isStored = false;
     screen_.change(

@@ -37,6 +37,7 @@ public:
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;
+    void keyPressEvent(QKeyEvent *key) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
@@ -81,7 +82,6 @@ private:
     QString claimMonth() const;
 
     void save(bool rewritesPrescription);
-    bool isVisitMeant() const;
     void remove();
     bool enterAdmission(const Visit &visit);
     void showPrice();

@@ -91,6 +91,13 @@ void PatientPane::leavePatient()
     if (read_.Finded && !screen_.close()) chtNo_->setText(read_.Rec_ChtNo);
 }
 
+void PatientPane::beginNumber(const QString &first)
+{
+    chtNo_->setFocus();
+    chtNo_->selectAll();
+    chtNo_->insert(first);
+}
+
 void PatientPane::setChartNumber(const QString &chtNo) { chtNo_->setText(chtNo); }
 
 void PatientPane::toName() { name_->setFocus(Qt::TabFocusReason); }

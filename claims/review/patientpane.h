@@ -19,6 +19,7 @@ public:
 
     bool settle(); // gives the visit on screen what stands here. False when the clerk was told why not
     void store();  // "신상 수정"
+    void beginNumber(const QString &first);    // the next patient's
     void setChartNumber(const QString &chtNo); // also of somebody without a record
     void toName();
 

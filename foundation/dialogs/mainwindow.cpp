@@ -2,11 +2,14 @@
 
 #include "foundation/settings.h"
 #include "look/commandbar.h"
+#include "look/fields.h"
 #include "look/panearea.h"
 #include "platform/clock.h"
 #include "platform/program.h"
 #include "platform/prompts.h"
 
+#include <QAbstractButton>
+#include <QKeyEvent>
 #include <QMenuBar>
 #include <QTimer>
 
@@ -84,6 +87,15 @@ void MainWindow::setDepartmentFixed(bool on)
 }
 
 bool MainWindow::isDepartmentFixed() const { return !department_ || !department_->isEnabled(); }
+
+// On a button the keys wait for Enter: the patient on the form may not be received yet.
+void MainWindow::keyPressEvent(QKeyEvent *key)
+{
+    const QString text = typedText(key);
+    if (text.isEmpty()) return QMainWindow::keyPressEvent(key);
+    if (qobject_cast<QAbstractButton *>(focusWidget())) return;
+    text[0].isDigit() ? beginNumber(text) : beginCode(text);
+}
 
 PaneStrip::PaneStrip(const PaneArea &area, const QStringList &names)
 {

@@ -34,6 +34,12 @@ protected:
     virtual void turnToDepartment(int setup);
     void setDepartmentFixed(bool on);
     bool isDepartmentFixed() const;
+
+    // What is typed where nothing takes it, from its first character: the next patient's number, or a code.
+    virtual void beginNumber(const QString &first) = 0;
+    virtual void beginCode(const QString &) {}
+    void keyPressEvent(QKeyEvent *key) override;
+
     int ownDepartment_; // its settings
 
     Commands *commands_;

@@ -42,6 +42,7 @@ private slots:
     void entryAnsweredByQuestionCountsOnce();
     void syllableOpensTheEditor();
     void codesAndNumbersRefuseTheInputMethod();
+    void whatAListDoesNotTakeIsTheWindows();
     void wholeRowsAreSorted();
     void singleCellsDifferFromTheirColumn();
     void aPictureIsReadWhenItComesIntoView();
@@ -484,6 +485,33 @@ void Behaviour::codesAndNumbersRefuseTheInputMethod()
         QCOMPARE(takesHangul(), hangul);
         QTest::keyClick(&view, Qt::Key_Return);
     }
+}
+
+void Behaviour::whatAListDoesNotTakeIsTheWindows()
+{
+    struct : QWidget {
+        QStringList typed;
+        void keyPressEvent(QKeyEvent *key) override { typed += key->text(); }
+    } window;
+    Sheet sheet({{"Code", 80, Sheet::Latin}, {"명칭", 80}});
+    sheet.setTexts({{"AMLO"}, {"LOSA"}, {"METF"}});
+    auto *list = new SheetView(&sheet, &window);
+    show(window);
+    list->setFocus();
+    type("x");
+    list->setSearched(1);
+    type("met");
+    QCOMPARE(list->row(), 3);
+    press(Qt::Key_Up); // another search begins
+    QVERIFY(!takesHangul());
+    type("lope");
+    QCOMPARE(window.typed, (QStringList{"x", "lop", "e"}));
+
+    sheet.setEditable(3, 2, true);
+    list->goTo(3, 2);
+    type("m");
+    QVERIFY(list->isEditing());
+    QCOMPARE(window.typed.size(), 3);
 }
 
 void Behaviour::wholeRowsAreSorted()

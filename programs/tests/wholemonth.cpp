@@ -281,9 +281,9 @@ class TestWholeMonth : public QObject
             QCOMPARE(textsOf(gridWith(board, 2, "결과"), 2), QStringList{"32"});
         });
         typeFields("AAP5||");
-        doctor.prompts.answers = {Answer::No, Answer::No}; // he paid nothing before; the result is seen
+        doctor.prompts.answers = {Answer::No}; // the result is seen
         doctor.closeWith(Doctor::LeftUnpaid, "2000");
-        QCOMPARE(doctor.said().size(), 2);
+        QCOMPARE(doctor.said().size(), 1);
         QVERIFY(!textsOf(doctor.grid("대기자"), WaitingList::ChartNo).contains(outpatient));
         doctor.expectPrinted(
             {"2026/03/16-00001", "A11137881 아세트아미노펜정 500mg", "20260316-001", "19,851", "3,900"});

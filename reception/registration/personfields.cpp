@@ -209,18 +209,20 @@ void PersonFields::into(Registration &registration)
     person.Rec_JoHap_Fm(5) = relation->text().toInt();
 }
 
-// Medical aid has insurance classes of its own. One that is older than his insurance in force is asked about.
+// Medical aid has insurance classes of its own, and an insurer of cars or accidents has neither. One that is
+// older than his insurance in force is asked about.
 static bool hasClassOfInsurer(const Registration &registration)
 {
     using namespace InsuranceClass;
     const int chosen = registration.patient.Rec_Gb(Class_Person::Insurance);
     const Entitlement card = Entitlement::of(registration.patient, 5);
     const bool isCovered = chosen != GeneralOut && chosen != GeneralIn && chosen <= Aid2DisabledSecondIn,
-               isKnown = card.kind >= InsurerKind::Federation && card.kind <= InsurerKind::Corporation,
+               isKnown = card.kind != InsurerKind::Unknown,
                isInForce =
                    card.from <= registration.day.toString("yyyyMMdd") && !registration.newerInsurance();
-    const bool isAid = chosen != InsuredOut && chosen != InsuredIn;
-    return !isCovered || !isKnown || !isInForce || isAid == (card.kind == InsurerKind::MedicalAid);
+    const bool isAid = chosen != InsuredOut && chosen != InsuredIn,
+               isRight = card.kind != InsurerKind::Other && isAid == (card.kind == InsurerKind::MedicalAid);
+    return !isCovered || !isKnown || !isInForce || isRight;
 }
 
 bool PersonFields::isComplete(Registration &registration, DateField *day)

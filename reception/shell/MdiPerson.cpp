@@ -115,7 +115,6 @@ void MdiPerson::makePanes()
         pane->setDay(person_->day());
         connect(person_, &frmPerson::dayChanged, pane, &DayListPane::setDay);
         connect(pane, &DayListPane::patientChosen, this, &MdiPerson::openFromList);
-        connect(pane, &DayListPane::numberTyped, person_, &frmPerson::typeNumber);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
     connect(paymentPane_, &DayListPane::changed, this,
@@ -239,6 +238,8 @@ void MdiPerson::open(const QString &chtNo, const QDate &day, Department departme
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
+
+void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); }
 
 void MdiPerson::openFromList(const QString &chtNo, Department department)
 {

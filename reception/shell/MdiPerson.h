@@ -30,6 +30,7 @@ public:
 
 protected:
     void turnToDepartment(int setup) override;
+    void beginNumber(const QString &first) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:

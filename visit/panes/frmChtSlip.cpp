@@ -94,11 +94,16 @@ QWidget *frmChtSlip::makeFields()
     return fields;
 }
 
-// Enter walks through the fields and on into the orders.
+// Enter walks through the fields and on into the orders. A class is chosen by its number, so anything else is
+// an order.
 bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress) return Pane::eventFilter(field, event);
     const auto *key = static_cast<QKeyEvent *>(event);
+    if (const QString text = typedText(key); !text.isEmpty() && !text[0].isDigit()) {
+        beginCode(text);
+        return true;
+    }
     if (!isEnter(key)) return Pane::eventFilter(field, event);
     focusNextPrevChild(!(key->modifiers() & Qt::ShiftModifier));
     return true;

@@ -17,6 +17,7 @@ PickList::PickList(const QList<Sheet::Column> &heads, const QList<Sheet::Column>
     addWidget(entryView_);
     setSizes({200, 300});
     setFocusProxy(headView_);
+    for (SheetView *view : {headView_, entryView_}) view->setSearched(Code);
     connect(entryView_, &SheetView::cellClicked, this, &PickList::pick);
     connect(entryView_, &SheetView::cellChosen, this, &PickList::pick);
 }
@@ -54,7 +55,7 @@ static int appendRow(Sheet &sheet, const QStringList &texts)
 
 // ---- libraries
 
-static const Sheet::Column codeColumn{"Code", 68, Sheet::Latin}; // its first letters lead to a row
+static const Sheet::Column codeColumn{"Code", 68, Sheet::Latin};
 static const Sheet::Column nameColumn{"명칭", 160, Sheet::Text, false, true};
 
 LibraryList::LibraryList(Library::Kind kind)

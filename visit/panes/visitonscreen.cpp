@@ -3,9 +3,12 @@
 #include "foundation/record.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
+#include "foundation/texts.h"
 #include "platform/prompts.h"
 
 #include <QScopedValueRollback>
+
+#include <algorithm>
 
 // Apart from the diagnoses. The insurance isn't seen there, but the price goes by it.
 static bool hasSameOrders(VisitContent a, const VisitContent &b)
@@ -74,6 +77,13 @@ bool VisitOnScreen::close()
     if (!mayLeave(unsaved())) return false;
     drop();
     return true;
+}
+
+bool VisitOnScreen::isVisitMeant() const
+{
+    const auto isOrder = [](const OrderLine &line) { return !line.code.isEmpty(); };
+    return visit.isStored || std::ranges::any_of(visit.orders.lines(), isOrder) ||
+           ask(dashedYmd(visit.ymd) + "에는 진료가 없습니다. 새 진료로 저장할까요?", "챠트저장");
 }
 
 bool VisitOnScreen::mayDelete()

@@ -27,6 +27,8 @@ public:
     Opening open(const QString &chtNo, const QDate &day);
     Opening openPatient(const QString &chtNo) { return open(chtNo, {}); } // the slip then waits for a day
     bool close();                                                         // false when the user goes back
+    // Asked before a new visit without orders is stored: it may come from a click beside the right day.
+    bool isVisitMeant() const;
     // Asked before the visit is deleted, since nobody can go back to it then. Its own changes don't count.
     bool mayDelete();
     void drop(); // without asking: the visit was deleted

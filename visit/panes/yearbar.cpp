@@ -1,6 +1,7 @@
 #include "visit/panes/yearbar.h"
 
 #include "look/celldelegate.h"
+#include "look/fields.h"
 #include "look/theme.h"
 
 #include <QKeyEvent>
@@ -14,6 +15,7 @@ static const int yearWidth = 52;
 YearBar::YearBar(QWidget *parent) : QWidget(parent)
 {
     setFocusPolicy(Qt::StrongFocus);
+    refuseInputMethod(this);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     if (parent) parent->installEventFilter(this);
 }

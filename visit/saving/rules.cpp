@@ -2,6 +2,7 @@
 
 #include "foundation/codes.h"
 #include "foundation/texts.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/classify.h"
 
@@ -54,6 +55,26 @@ static void offerInsurance(Visit &visit)
     if (ask(question, "챠트저장", Answer::Yes)) changeClass(visit, insurance);
 }
 
+// The desk may have corrected it after the first bill. A class that the doctor chose stays, and so does a
+// ward day's.
+static void offerCorrectedInsurance(Visit &visit)
+{
+    const int was = visit.insuranceClass, now = visit.patient.Rec_Gb(Class_Person::Insurance);
+    const bool isVaccination = was == InsuranceClass::GeneralOut && visit.kind == VisitKind::None;
+    if (visit.ymd != Clock::ymd() || !visit.hasNewInsurer() || now == was || isVaccination ||
+        was != visit.beforeChanges().insuranceClass || InsuranceClass::isInpatient(was) ||
+        InsuranceClass::isInpatient(now))
+        return;
+    const QStringList texts = InsuranceClass::texts(Screen::Slip);
+    const QString question = QString("오늘 첫 수납 뒤에 신상의 보험이 바뀌었습니다.\n\n"
+                                     "'%1'을(를) '%2'(으)로 바꾸어 오늘 진료를 모두 계산할까요?")
+                                 .arg(texts.value(was), texts.value(now));
+    if (ask(question, "챠트저장", Answer::Yes))
+        changeClass(visit, now);
+    else
+        visit.policy.followsInsurance = false; // or nobody could claim it
+}
+
 // Patients with these diseases pay a reduced share since March 2002.
 static const char *rareDiseaseCode(const DiagnosisLine &diagnosis)
 {
@@ -103,8 +124,12 @@ static bool askDialysisCode(Visit &visit)
     QString prompt = "투석환자의 특정기호를 입력하세요.\n\n0: 없음.";
     for (int i = 0; i < int(std::size(reasons)); ++i)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
-    const std::optional<QString> typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
-    const QString answer = typed.value_or(QString()).trimmed();
+    std::optional<QString> typed;
+    QString answer;
+    do {
+        typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
+        answer = typed.value_or(QString()).trimmed();
+    } while (answer.size() >= 4 && answer[0].isDigit()); // the next patient's number
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
@@ -117,6 +142,7 @@ bool applyRules(Visit &visit, const SaveRequest &request)
 {
     if (!request.onlyReprices()) {
         offerInsurance(visit);
+        offerCorrectedInsurance(visit);
         if (!request.hold && isOn(Setting::VaccinationsAreUninsured)) makeUninsured(visit);
     }
     if (!request.batch) markRareDisease(visit);

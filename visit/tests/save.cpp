@@ -598,7 +598,7 @@ private slots:
         visit.specialCase = SpecialCase::Dialysis;
         visit.insuranceClass = InsuranceClass::Aid1Out;
         visit.diagnoses[1].specialCode = "V0";
-        clinic_.prompts.inputs = {"2"};
+        clinic_.prompts.inputs = {"8128", "2"}; // the next patient's number
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(visit.diagnoses.at(1).specialCode, "V002");
 
@@ -656,6 +656,56 @@ private slots:
         QVERIFY(deleteVisit(Visit::open("card", "20260813")));
         QCOMPARE(classAfter(InsuranceClass::Aid1Out, InsuranceClass::InsuredOut),
                  "2 1 "); // chosen in the slip
+    }
+
+    // He comes in again. Whatever the doctor says, an insurer of the class can be claimed from.
+    void theInsuranceIsCorrectedAfterTheFirstBill_data()
+    {
+        using namespace InsuranceClass;
+        QTest::addColumn<int>("insurance");
+        QTest::addColumn<QString>("insurer");
+        QTest::addColumn<int>("inSlip");
+        QTest::addColumn<QStringList>("expected"); // after yes and after no; one where nothing is asked
+        const auto row = [](const char *name, int insurance, const char *insurer, int inSlip,
+                            const QStringList &expected) {
+            QTest::newRow(name) << insurance << insurer << inSlip << expected;
+        };
+        row("medical aid", Aid2Out, "3010000", InsuredOut, {"3 3010000", "1 2080"});
+        row("a car accident", CarOut, "4010", InsuredOut, {"12 4010", "1 2080"});
+        row("another employer", InsuredOut, "2090", InsuredOut, {"1 2090"});
+        row("only the class", Aid2Out, "2080", InsuredOut, {"1 2080"});
+        row("the doctor knows it", Aid2Out, "3010000", CarOut, {"12 3010000"});
+        row("admitted", InsuredIn, "2090", InsuredOut, {"1 2090"});
+    }
+    void theInsuranceIsCorrectedAfterTheFirstBill()
+    {
+        QFETCH(int, insurance);
+        QFETCH(QString, insurer);
+        QFETCH(int, inSlip);
+        QFETCH(QStringList, expected);
+        for (const Answer answer : {Answer::Yes, Answer::No}) {
+            OrderClinic::patient("corrected");
+            TestClose close;
+            Visit visit = Visit::open("corrected", today);
+            OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX");
+            QVERIFY(saveVisit(visit, close).stored);
+            OrderClinic::patient("corrected", insurance);
+            Database(Settings::current().Path_Person, Database::Shared)
+                .run("update {person} set jh5 = ? where Code = 'corrected'", {insurer});
+
+            visit = Visit::open("corrected", today);
+            visit.insuranceClass = inSlip;
+            init();
+            clinic_.prompts.answers = {answer};
+            QVERIFY(saveVisit(visit, close).stored);
+            QCOMPARE(clinic_.prompts.asked.size(), expected.size() - 1);
+            Class_Asks claim;
+            QVERIFY(claim.load(Database(claims(today)), today, "corrected"));
+            QCOMPARE(QString("%1 %2").arg(int(claim.Rec_NaeWon_Bun)).arg(claim.Rec_JoHap_Code.text()),
+                     answer == Answer::Yes ? expected.first() : expected.last());
+            clinic_.prompts.answers = QList<Answer>(3, Answer::Yes);
+            QVERIFY(deleteVisit(visit));
+        }
     }
 
     // What he pays goes by it, so the doctor sees another bill.

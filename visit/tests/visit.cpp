@@ -1,3 +1,4 @@
+#include "foundation/records/admission.h"
 #include "foundation/settings.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
@@ -111,6 +112,45 @@ private slots:
         QCOMPARE(visit.specialCase, int(SpecialCase::Emergency));
         visit.kind = VisitKind::Family; // by hand
         QCOMPARE(after(InsuredIn), "17 2026-03-16(19:30심야진료)");
+    }
+
+    // The class was chosen in the slip on the first day, and his record still has an outpatient's.
+    void theNextWardDay_data()
+    {
+        QTest::addColumn<QString>("paid");
+        QTest::addColumn<int>("paidClass");
+        QTest::addColumn<QString>("discharged");
+        QTest::addColumn<bool>("isReceived");
+        QTest::addColumn<int>("expected");
+        using namespace InsuranceClass;
+        const auto row = [](const char *name, const char *paid, int paidClass, const char *discharged,
+                            bool isReceived, int expected) {
+            QTest::newRow(name) << paid << paidClass << discharged << isReceived << expected;
+        };
+        row("in the ward", "20260315", InsuredIn, "", false, InsuredIn);
+        row("he leaves today", "20260313", InsuredIn, "20260316", false, InsuredIn);
+        row("he left", "20260315", InsuredIn, "20260315", false, InsuredOut);
+        row("he came by the desk", "20260315", InsuredIn, "", true, InsuredOut);
+        row("long ago", "20260312", InsuredIn, "", false, InsuredOut);
+        row("an outpatient since", "20260315", InsuredOut, "", false, InsuredOut);
+    }
+    void theNextWardDay()
+    {
+        QFETCH(QString, paid);
+        QFETCH(int, paidClass);
+        QFETCH(QString, discharged);
+        QFETCH(bool, isReceived);
+        const QString chtNo = QString(QTest::currentDataTag()).left(15);
+        OrderClinic::patient(chtNo);
+        OrderClinic::paidVisit(chtNo, paid, 0, paidClass);
+        Admission stay(chtNo, 1);
+        stay.Rec_Bun = 1, stay.Rec_Inil = "20260311", stay.Rec_Outil = discharged;
+        stay.add(Database(Settings::current().Path_IpInf, Database::Shared));
+        Class_List row;
+        row.Rec_Key = "20260316" + chtNo, row.Rec_Code = chtNo, row.Rec_Ymd = "20260316";
+        row.Rec_Tme = "09:30:00";
+        if (isReceived) row.store(Database(Settings::current().Path_List + "2026", Database::Shared));
+        QTEST(Visit::open(chtNo, "20260316").insuranceClass, "expected");
     }
 
     void someDiagnosesAlwaysReturn()

@@ -111,11 +111,12 @@ private slots:
     {
         Visit visit = visitWith("12845", {"AAP5", "AMBR", "LEVO", "AMLO", "CLOX", "DICL", "CBC", "VFLU"});
         visit.patient.Discount = 0.1f;
-        QVERIFY(save(visit, [](frmPrice *dialog) {
+        QVERIFY(save(visit, [this](frmPrice *dialog) {
             keepPicture(dialog, "close");
             QCOMPARE(static_cast<SheetView *>(qApp->focusWidget())->sheet()->text(1, 4), "4,740"); // DC
             const auto labels = dialog->findChildren<QLabel *>();
             QVERIFY(std::ranges::any_of(labels, [](QLabel *owed) { return owed->text() == "12,000"; }));
+            clinic_.prompts.answers = {Answer::Yes};
             type("50000"); // received, with some of the old debt
             press(Qt::Key_Insert);
         }));
@@ -124,7 +125,7 @@ private slots:
                  (QList<int>{47400, 50000, 0, 9}));
         QCOMPARE(station_.sent.last().Id, "50000");
         QCOMPARE(prescribed("12845"), "00001: 원외 원외 원외 원외 원외 원내 원내");
-        QVERIFY(clinic_.prompts.asked.isEmpty());
+        QCOMPARE(clinic_.prompts.asked.size(), 1);
     }
 
     void whatThePharmacyReads()
@@ -311,7 +312,8 @@ private slots:
         row("second closed twice", {paid, second, "||| = 45600 45600 0 0 40000 0"});
         row("second saved again", {paid, second, "|again|| = 45600 45600 0 0 40000 0"});
         row("nothing new", {paid, "||| = 5600 5600 0 0 5600 1"});
-        row("all once more", {paid, "||no| = 5600 5600 0 0 5600 0"});
+        row("nothing is asked then", {paid, "||no| = 5600 5600 0 0 5600 1"});
+        row("all once more", {paid, "VFLU||no| = 45600 45600 0 0 45600 0"});
         row("not yet at the desk", {"AAP5||| = 5600 5600 0 0 5600 0", "VFLU||| = 45600 45600 0 0 45600 0"});
         row("an old debt in the morning", {"AAP5|<12000>17600||paid = 5600 17600 0 12000 17600 0",
                                            "VFLU||| = 45600 57600 0 12000 40000 0"});
@@ -331,7 +333,7 @@ private slots:
         row("only the old debt is typed", {"AAP5|<12000|| = 5600 17600 0 12000 17600 0"});
         const QString unpaid = "AAP5||| = 5600 5600 0 0 5600 0";
         row("ticked under the dialog", {unpaid, "VFLU|||meanwhile = 45600 45600 0 0 40000 0"});
-        row("paid without a tick", {unpaid, "VFLU||yes| = 45600 45600 0 0 40000 0"});
+        row("nothing is asked before the tick", {unpaid, "VFLU||yes| = 45600 45600 0 0 45600 0"});
         row("saved again", {part, "|again|| = 5600 3000 2600 0 3000 1"});
         row("saved again with more", {paid, "VFLU|again|| = 45600 45600 0 0 40000 0"});
     }
@@ -455,20 +457,62 @@ private slots:
         QCOMPARE(int(row("2217").Rec_IPrice), 12000);
     }
 
-    void moreIsReceivedThanIsToPay()
+    // An amount that was typed for something else names the field where the rest belongs.
+    void receivedIsNotWhatIsToPay_data()
     {
+        QTest::addColumn<QString>("first");
+        QTest::addColumn<QString>("field");
+        QTest::addColumn<QString>("then");
+        QTest::addColumn<QList<int>>("expected"); // received, left unpaid, paid in
+        QTest::newRow("with the old debt") << "17600"
+                                           << "'미수입금'"
+                                           << "<12000" << QList<int>{17600, 0, 12000};
+        QTest::newRow("the next patient's number") << "5601"
+                                                   << "'미수입금'"
+                                                   << "5600" << QList<int>{5600, 0, 0};
+        QTest::newRow("an answer to no question") << "1"
+                                                  << "'미수금'"
+                                                  << "5600" << QList<int>{5600, 0, 0};
+        QTest::newRow("a part") << "2000"
+                                << "'미수금'"
+                                << "<<3600" << QList<int>{2000, 3600, 0};
+        QTest::newRow("let off") << "0"
+                                 << ""
+                                 << "" << QList<int>{0, 0, 0};
+    }
+    void receivedIsNotWhatIsToPay()
+    {
+        QFETCH(QString, first);
+        QFETCH(QString, field);
+        QFETCH(QString, then);
         forget("2217");
         Visit visit = visitWith("2217", {"AAP5"});
         QVERIFY(save(visit, [&](frmPrice *dialog) {
-            type("17601"); // the next patient's number, too early
+            type(first);
             press(Qt::Key_Insert);
-            QVERIFY(dialog->isVisible());
-            QVERIFY(clinic_.prompts.texts().last().startsWith("영수액 "));
-            type("17600");
+            QCOMPARE(dialog->isVisible(), !field.isEmpty());
+            if (field.isEmpty()) return;
+            QVERIFY(clinic_.prompts.texts().last().contains(field));
+            type(then);
             press(Qt::Key_Insert);
         }));
+        QCOMPARE(clinic_.prompts.asked.size(), field.isEmpty() ? 0 : 1);
+        const Class_List row = this->row("2217");
+        QTEST((QList<int>{row.Rec_SHPrice, row.Rec_MPrice, row.Rec_IPrice}), "expected");
+    }
+
+    // He pays when he leaves, and what he has paid isn't forgotten.
+    void whoIsAdmittedAfterHisBillIsNotAsked()
+    {
+        Visit visit = visitWith("4418", {"AAP5"});
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
+        change("4418", "sw2 = 1");
+        visit.insuranceClass = InsuranceClass::InsuredIn;
+        OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, "VFLU");
+        clinic_.prompts.answers = {Answer::Yes, Answer::No}; // his prescription is withdrawn
+        QVERIFY(saveVisit(visit, close_, {SaveRequest::Quick}).stored);
         QCOMPARE(clinic_.prompts.asked.size(), 1);
-        QCOMPARE(int(row("2217").Rec_SHPrice), 17600);
+        QCOMPARE(int(row("4418").Rec_Sw(Class_List::TakenEarlier)), 5600);
     }
 
     // The patient paid as uninsured, and got the rest back when the card was there.

@@ -305,6 +305,23 @@ private slots:
         QCOMPARE(chart.station.sent.last().State, int(WaitState::Removed));
     }
 
+    void aDayThatWasOnlyReadIsNoVisit()
+    {
+        Chart chart;
+        const auto isStored = [&](const QDate &day, const char *order) {
+            chart.window->onScreen().open("874", day);
+            if (*order) type(order), chart.press(Qt::Key_Return);
+            chart.clinic.prompts.asked.clear();
+            chart.saveVisit();
+            return chart.visit().isStored;
+        };
+        QVERIFY(!isStored(today.addDays(3), ""));
+        QCOMPARE(chart.clinic.prompts.texts(),
+                 QStringList{"2026-03-19에는 진료가 없습니다. 새 진료로 저장할까요?"});
+        QVERIFY(isStored(today.addDays(-3), "AMLO") && isStored(today, ""));
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
     // He goes on waiting, and Enter opens the next one.
     void theMarkLeavesWhomSheHasSeen()
     {
@@ -690,13 +707,14 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1.text(), chart.visit().patient.Rec_Addr1.text());
     }
 
-    // Over the waiting list, and over past visits, orders and results.
+    // Over calendar, waiting list and family, and over the notebook's pages.
     void whatIsTypedOverAListIsMeantForTheVisit()
     {
         Chart chart;
         WorkDay::visit("12845", "20260305", {"J06.9"}, {"AAP5", "-L0103"});
         for (const QKeyCombination list :
-             {Qt::ALT | Qt::Key_8, Qt::CTRL | Qt::Key_S, Qt::CTRL | Qt::Key_O, Qt::CTRL | Qt::Key_T}) {
+             {Qt::ALT | Qt::Key_5, Qt::ALT | Qt::Key_8, QKeyCombination(Qt::Key_F8), Qt::CTRL | Qt::Key_S,
+              Qt::CTRL | Qt::Key_M, Qt::CTRL | Qt::Key_E, Qt::CTRL | Qt::Key_O, Qt::CTRL | Qt::Key_T}) {
             chart.window->onScreen().open("12845", today);
             WorkDay::write(chart.visit(), {"-L0103"});
             emit chart.window->onScreen().ordersChanged();

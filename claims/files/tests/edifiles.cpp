@@ -266,6 +266,8 @@ private slots:
             QCOMPARE(records.size(), 5);
             QCOMPARE(at(records[3], 58, 66) + at(records[4], 58, 66), "APRIL    MAY      ");
         }
+        QCOMPARE(filedVisits(clinic.setup, clinic.month),
+                 (FiledVisits{{"200305401", 30008}, {"200305402", 20007}}));
         const QByteArray ofDuty = clinic.records("03050007.B02")[1],
                          ofStay = clinic.records("03050008.C01")[1];
         QCOMPARE(at(ofDuty, 112, 119) + at(ofDuty, 990, 990), "200304291");

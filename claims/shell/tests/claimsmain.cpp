@@ -321,14 +321,15 @@ private slots:
         };
         QCOMPARE(writeFiles("1"), "02 06 03,10,17");
         QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17");
-        clinic->store({{"10331", "20030520"}, {"12345", "20030521"}});
-        said();
         choose(*screen, "AskBunCombo", "3.누락청구");
-        readMay();
-        for (const auto &[row, omitted, number] : {std::tuple(2, "20", "3"), {3, "21", "4"}}) {
-            emit list(0)->cellChosen(row, ClaimListView::Name);
+        for (const auto &[forgotten, number] : {std::pair("20", "3"), {"25", "4"}}) {
+            clinic->store({{"10331", QString("200305") + forgotten}});
+            said();
+            readMay();
+            QCOMPARE(charts(1), "");
+            emit list(0)->cellChosen(2, ClaimListView::Name);
             press(*screen, "마스터화일 작성");
-            QCOMPARE(writeFiles(number), omitted);
+            QCOMPARE(writeFiles(number), forgotten);
             QCOMPARE(charts(1), "");
         }
         const QString written = "이미 작성한 청구화일: dr03050003.B02";

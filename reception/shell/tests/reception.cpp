@@ -485,7 +485,7 @@ private slots:
             {InsuranceClass::Aid1Out, InsurerKind::Corporation, "20240601", false},
             {InsuranceClass::Aid2DisabledSecondIn, InsurerKind::Federation, "20240601", false},
             {InsuranceClass::Aid2In, InsurerKind::MedicalAid, "20240601", true},
-            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", true},
+            {InsuranceClass::Aid2Out, InsurerKind::Other, "20240601", false},
             {InsuranceClass::GeneralIn, InsurerKind::MedicalAid, "20240601", true},
             {InsuranceClass::CarOut, InsurerKind::MedicalAid, "20240601", true},
             {InsuranceClass::InsuredOut, InsurerKind::MedicalAid, "20260401", true}, // from next month on
