@@ -117,7 +117,7 @@ void frmChtSlip::takeFields()
     screen_.change([this](Visit &visit) {
         visit.kind = kind_->currentIndex();
         visit.specialCase = specialCase_->currentIndex();
-        visit.department = Department::codeOfPlace(department_->currentIndex());
+        visit.department = Department(department_->currentIndex());
         telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
     });
 }
@@ -161,7 +161,7 @@ void frmChtSlip::fill()
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
     kind_->setCurrentIndex(visit.kind);
     specialCase_->setCurrentIndex(visit.specialCase);
-    department_->setCurrentIndex(Department::placeOfCode(visit.department));
+    department_->setCurrentIndex(visit.department.place());
     price_.start(0); // the keys don't wait for it
 }
 
