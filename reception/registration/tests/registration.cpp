@@ -452,7 +452,7 @@ private slots:
     // The day of an earlier bill stands on the form, whatever department it was in.
     void whoPaysAnEarlierBillStaysForToday()
     {
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         Registration registration;
         QVERIFY(registration.open("13307"));
         registration.day = QDate(2026, 3, 13);
@@ -461,7 +461,7 @@ private slots:
         QVERIFY(treated.Finded);
         treated.Rec_TPrice = 4800;
         QVERIFY(treated.Insert());
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         QVERIFY(registration.enterVisit());
         QVERIFY(visit("2026031613307").Finded && !visit("2026031313307").Finded);
         QCOMPARE(station_->sent.last().Ymd, "20260316");
