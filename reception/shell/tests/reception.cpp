@@ -727,6 +727,31 @@ private slots:
         QCOMPARE(paid(), "12845");
     }
 
+    // Nor by the space bar that was on its way when a colleague ticked him.
+    void aHeldKeyTakesNoPaymentBack()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        receive("12845", QTime(9, 0));
+        close("12845", ListState::Finished, 4800);
+        MdiPerson window;
+        begin(window);
+        auto *list = window.findChild<frmPersonSuNap *>()->findChild<SheetView *>();
+        const auto isPaid = [&] { return list->sheet()->checked(1, PaymentList::Paid); };
+        list->setFocus();
+        list->goTo(1, PaymentList::Name);
+        close("12845", ListState::Finished, 4800, 1);
+        window.ApplyWaitPayMessage({.ChtNo = "12845", .Ymd = "20260316"});
+        press(Qt::Key_Space);
+        QVERIFY(isPaid());
+        QTest::qWait(600);
+        press(Qt::Key_Space);
+        QVERIFY(!isPaid());
+        QKeyEvent held(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ", true);
+        QApplication::sendEvent(list, &held);
+        QVERIFY(!isPaid());
+    }
+
     // Somebody pays while another one is registered.
     void aPaymentInTheMiddleOfARegistration()
     {
