@@ -64,7 +64,7 @@ static Registration stored(const QString &chtNo)
 // As another workstation stores and tells it.
 static void leave(WaitingList &list, const QString &chtNo)
 {
-    Database(YearListPath(2026, 1), Database::Shared)
+    Database(YearListPath(2026, Department(1)), Database::Shared)
         .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
     list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
 }

@@ -788,18 +788,18 @@ private slots:
         typeFields("12845");
 
         const auto chooseNext = [&] {
-            emit window.findChild<WaitingListPane *>()->patientChosen("2217", 1);
+            emit window.findChild<WaitingListPane *>()->patientChosen("2217", Department(1));
             return window.person()->onForm().patient.Rec_ChtNo.text();
         };
         fields.room->setCurrentIndex(2); // for this visit
         QCOMPARE(chooseNext(), "2217");
         fields.card->setFocus(Qt::TabFocusReason);
         type("9");
-        emit window.findChild<WaitingListPane *>()->patientChosen("12845", 1);
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "2217");
         QCOMPARE(clinic.prompts.asked.size(), 2);
         clinic.prompts.answers = {Answer::Yes};
-        emit window.findChild<WaitingListPane *>()->patientChosen("12845", 1);
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
     }
 
