@@ -94,7 +94,15 @@ void finishSyllable()
 }
 
 void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, false, field)); }
-void limitDigits(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, true, field)); }
+
+void limitDigits(QLineEdit *field, int bytes)
+{
+    field->setValidator(new ByteLimit(bytes, true, field));
+    const auto empty = [field] {
+        if (field->hasSelectedText()) field->del();
+    };
+    QObject::connect(field, &QLineEdit::inputRejected, field, empty, Qt::QueuedConnection); // is marked again
+}
 
 QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work)
 {

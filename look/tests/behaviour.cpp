@@ -197,6 +197,15 @@ void Behaviour::codesAndDatesAreTyped()
     QTest::keyClicks(resident, "780915-2");
     QCOMPARE(resident->value(), "7809152");
 
+    QLineEdit number("12018");
+    limitDigits(&number, 15);
+    number.selectAll();
+    for (const char letter : {'r', '1', 's', '2'}) { // a name's keys leave nobody's number
+        QTest::keyClick(&number, letter);
+        QCoreApplication::processEvents();
+    }
+    QCOMPARE(number.text(), "12");
+
     DashedField postcode(3, 6);
     postcode.setText("411370");
     emit postcode.editingFinished();

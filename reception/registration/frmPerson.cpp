@@ -155,7 +155,7 @@ bool frmPerson::eventFilter(QObject *field, QEvent *event)
     // Two desks stand on one proposed number until one of them has saved, and he gets it on his card now.
     const bool goesOn = event->type() == QEvent::FocusOut &&
                         static_cast<QFocusEvent *>(event)->reason() == Qt::TabFocusReason;
-    if (field == fields_->chtNo && goesOn && onForm().hasProposedNumber()) propose();
+    if (field == fields_->chtNo && goesOn && (isEmpty() || onForm().hasProposedNumber())) propose();
     return Pane::eventFilter(field, event);
 }
 

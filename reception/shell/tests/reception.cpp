@@ -386,6 +386,8 @@ private slots:
         MdiPerson window;
         begin(window);
 
+        type("ghd"); // his name, one field too early
+        QCoreApplication::processEvents();
         registerNewPatient();
 
         const Sheet &list = sheetOf(window, "대기자");
