@@ -295,6 +295,7 @@ void ClaimScreen::build()
         return tell("지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.", {}, Sign::Warning);
     if (!ChadungSp->finishEditing()) return;
     inRun([&](LongRun &run) { buildFrom(chosen, run); });
+    setFocus(); // whoever presses Enter once too often reads the list, and claims nothing again
 }
 
 std::optional<DiffFeeFigures> ClaimScreen::updateDiffFee(const ClaimChoice &choice)

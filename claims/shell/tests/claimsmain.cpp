@@ -312,8 +312,9 @@ private slots:
             run("EDI 청구");
             auto &files = *window->findChild<frmAskEDI_Bun *>();
             press(files, "Open(F3)");
-            clinic->prompts.inputs = {number};
+            clinic->prompts.inputs = {number, "9"};
             press(files, "EDI 작성");
+            QTest::keyClick(window->focusWidget(), Qt::Key_Return); // once too often
             run("청구용 마스터화일 작성");
             QStringList days;
             for (const ClaimRow &row : listOf(files, "AskListSp0").claims()) days += row.days;
