@@ -129,8 +129,6 @@ QList<LabRecord> BoardVisit::typed() const
     return records;
 }
 
-bool BoardVisit::hasTyped() const { return !typed().isEmpty(); }
-
 bool BoardVisit::awaitsResults() const
 {
     QStringList results;

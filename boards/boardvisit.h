@@ -17,8 +17,9 @@ public:
     void follow();     // the orders as they are by now; what was typed stays. Throws DbError
     void noteOrders(); // the user sees those that are shown
     bool isAwaited(int row) const;
-    int firstAwaited() const; // the first row without a result, or 1
-    bool hasTyped() const;
+    int firstAwaited() const;       // the first row without a result, or 1
+    QList<LabRecord> typed() const; // the orders whose results were entered since, with these
+    bool hasTyped() const { return !typed().isEmpty(); }
     // On an earlier day, while an order of today still waits for one. Throws DbError.
     bool replacesPastResult() const;
     bool awaitsResults() const; // there are orders, and not one of them has a result
@@ -37,7 +38,6 @@ private:
     void show(const QList<LabRecord> &records);
     QStringList detailsOf(const LabRecord &record) const;
     void follow(QList<LabRecord> now);
-    QList<LabRecord> typed() const;
     void tellOfNewOrders();
     void tellOfColleague(const Database &department);
     QList<WaitPayMessage> moveOn(const QList<Database> &lists, Step step) const;

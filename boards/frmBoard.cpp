@@ -312,6 +312,11 @@ bool frmBoard::mayFinish(BoardVisit::Step step)
     if (orders_.replacesPastResult())
         reasons += QString("%1에 저장한 결과가 바뀝니다. 오늘 지시에는 아직 결과가 없습니다.")
                        .arg(dashedYmd(patient_.ymd));
+    // Typed in the results of who is open, the next patient's number would be one.
+    for (const LabRecord &typed : orders_.typed())
+        if (const int row = list_.find(typed.Rec_Result); row && typed.Rec_Result->size() >= 4)
+            reasons += QString("%1의 결과 '%2'은(는) 명단에 있는 %3 환자의 챠트번호입니다.")
+                           .arg(typed.Rec_Nm, typed.Rec_Result, list_.row(row).name);
     // In the chart these are the doctor's keys for saving, pressed before the department has done anything.
     const Visit *open = call_.open;
     const bool isDoctors = open && open->chtNo() == patient_.chtNo && open->ymd == patient_.ymd;
@@ -333,6 +338,7 @@ void frmBoard::finish(BoardVisit::Step step)
             if (mayFinish(step)) messages = orders_.finish(step);
         } catch (const BoardVisit::Meanwhile &news) {
             ordersView_->goTo(news.row, BoardVisit::Result); // what is typed next is for the one it names
+            ordersView_->setFocus();
             throw;
         }
     });

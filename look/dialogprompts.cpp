@@ -45,13 +45,19 @@ private:
 };
 
 // Y and N answer without Alt, as people have done it for years.
+//
+// A question may come while somebody types on for the next patient, and that is no answer to it. So Enter and
+// the space bar are none before he can have read it, and after other text no key is one until they have
+// rested.
 class Message : public Dialog
 {
 public:
     Message(const Prompt &prompt, QWidget *parent)
         : Dialog(prompt.title, parent),
-          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe)
+          wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe),
+          isAsking_(prompt.sign == Sign::Question || prompt.sign == Sign::Warning)
     {
+        installEventFilter(this);
     }
     // A question that proposes Yes has no way out: Esc wants neither that nor what No does.
     void reject() override
@@ -60,16 +66,40 @@ public:
     }
 
 protected:
+    void showEvent(QShowEvent *event) override
+    {
+        Dialog::showEvent(event);
+        shown_.start();
+    }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        return isAsking_ && event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
+    }
     void keyPressEvent(QKeyEvent *key) override
     {
-        for (auto *button : findChildren<QPushButton *>())
-            if (!key->text().isEmpty() && button->text().contains("&" + key->text().toUpper()))
-                return button->click();
+        if (QPushButton *button = buttonOf(key->text())) return button->click();
         Dialog::keyPressEvent(key);
     }
 
 private:
-    Answer wayOut_;
+    QPushButton *buttonOf(const QString &letter) const
+    {
+        for (auto *button : findChildren<QPushButton *>())
+            if (!letter.isEmpty() && button->text().contains("&" + letter.toUpper())) return button;
+        return nullptr;
+    }
+    bool isTypedOn(const QKeyEvent &key)
+    {
+        const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
+        const bool isText = !presses && !key.text().isEmpty() && key.text()[0].isPrint();
+        if (isText && !buttonOf(key.text())) typed_.start();
+        const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
+        return (isTyping && (presses || isText)) || (presses && shown_.elapsed() < 500);
+    }
+
+    const Answer wayOut_;
+    const bool isAsking_;
+    QElapsedTimer shown_, typed_;
 };
 } // namespace
 
@@ -107,6 +137,7 @@ Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
     for (const Answer answer : prompt.buttons) {
         QPushButton *button =
             dialog->addButton(wording(answer), [dialog, answer] { dialog->done(int(answer)); });
+        button->installEventFilter(dialog); // Enter goes there first
         if (answer != prompt.safe) continue;
         button->setDefault(true);
         button->setFocus();

@@ -20,14 +20,19 @@ namespace
 class ByteLimit : public QValidator
 {
 public:
-    ByteLimit(int bytes, QObject *parent) : QValidator(parent), bytes_(bytes) {}
+    ByteLimit(int bytes, bool isNumber, QObject *parent)
+        : QValidator(parent), bytes_(bytes), isNumber_(isNumber)
+    {
+    }
     State validate(QString &text, int &) const override
     {
-        return ByteLen(text) <= bytes_ ? Acceptable : Invalid;
+        const bool isRight = !isNumber_ || hasOnlyDigits(QString(text).remove('-'));
+        return isRight && ByteLen(text) <= bytes_ ? Acceptable : Invalid;
     }
 
 private:
     const int bytes_;
+    const bool isNumber_;
 };
 
 // Hints and attributes don't keep an input method from composing; only the answer to its own question does.
@@ -56,6 +61,8 @@ public:
         if (event->type() == QEvent::FocusIn) {
             const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
             isFirst_ = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+            const bool opensWindow = reason == Qt::ActiveWindowFocusReason && !line_->isModified();
+            if (reason == Qt::OtherFocusReason || opensWindow) line_->selectAll(); // the program leads there
         }
         const bool isSecond = event->type() == QEvent::MouseButtonDblClick; // would mark a part of a date
         if (isSecond || (event->type() == QEvent::MouseButtonRelease && std::exchange(isFirst_, false)))
@@ -86,7 +93,16 @@ void finishSyllable()
     QGuiApplication::inputMethod()->reset(); // fcitx hands it over only now
 }
 
-void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, field)); }
+void limitBytes(QLineEdit *field, int bytes) { field->setValidator(new ByteLimit(bytes, false, field)); }
+
+void limitDigits(QLineEdit *field, int bytes)
+{
+    field->setValidator(new ByteLimit(bytes, true, field));
+    const auto empty = [field] {
+        if (field->hasSelectedText()) field->del();
+    };
+    QObject::connect(field, &QLineEdit::inputRejected, field, empty, Qt::QueuedConnection); // is marked again
+}
 
 QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work)
 {
@@ -122,15 +138,19 @@ QSize MaskField::sizeHint() const
     return {fontMetrics().horizontalAdvance(pattern) + 20, QLineEdit::sizeHint().height()};
 }
 
-// A click into an empty pattern starts at its beginning; whoever comes by key writes over a full one.
+// Whoever comes by key writes over a full pattern.
 void MaskField::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    if (value().isEmpty())
-        QMetaObject::invokeMethod(
-            this, [this] { home(false); }, Qt::QueuedConnection);
-    else if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
-        selectAll();
+    const bool isByKey = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    if (isByKey && !value().isEmpty()) selectAll();
+}
+
+// An empty one is filled from its beginning, wherever it was clicked.
+void MaskField::keyPressEvent(QKeyEvent *key)
+{
+    if (value().isEmpty()) home(false);
+    QLineEdit::keyPressEvent(key);
 }
 
 DashedField::DashedField(int before, int complete, QWidget *parent)

@@ -44,6 +44,9 @@ void finishSyllable();
 
 // Lets the user type no more than a column of so many bytes of the Korean code page holds.
 void limitBytes(QLineEdit *field, int bytes);
+// Of a chart number, which may be a resident number with its dash. A name that is typed there by mistake
+// would become Latin letters. It only takes away a number that is marked, which is somebody else's.
+void limitDigits(QLineEdit *field, int bytes);
 
 // A button in a window that is no dialog: Enter presses it while it has the keys.
 QPushButton *enterButton(const QString &text, QObject *receiver, const std::function<void()> &work);
@@ -60,6 +63,7 @@ public:
 
 protected:
     void focusInEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *key) override;
 };
 
 // Digits that are shown with a dash when they are complete: 411-370. Other texts stand there as typed.

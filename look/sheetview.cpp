@@ -195,6 +195,7 @@ bool SheetView::finishEditing()
     const std::optional<QString> entry = CellDelegate::entry(editor);
     const QString before = index.data(Qt::EditRole).toString();
     const QString kept = editor->property("kept").toString();
+    goesOn_ = entry && !kept.isEmpty() && entry->startsWith(kept);
     dropEditing();
     refused_.reset();
     const QModelIndex place = currentIndex();
@@ -205,7 +206,7 @@ bool SheetView::finishEditing()
         const int row = index.row() + 1, column = index.column() + 1;
         if (sheet_->tone(row, column) != Tone::Warning) // else the screen keeps it there in red
             sheet_->setText(row, column, before);       // for whoever gives the entry up
-        openAgain(index, *entry, refused_ == Kept || (!kept.isEmpty() && entry->startsWith(kept)));
+        openAgain(index, *entry, refused_ == Kept || goesOn_);
     }
     return false;
 }
@@ -241,6 +242,12 @@ void SheetView::dropEditing()
     QWidget *editor = this->editor();
     edited_ = QModelIndex();
     if (editor) closeEditor(editor, QAbstractItemDelegate::NoHint);
+}
+
+void SheetView::openKept(int row, int column)
+{
+    goTo(row, column);
+    openAgain(currentIndex(), sheet_->text(row, column), true);
 }
 
 void SheetView::openAgain(const QModelIndex &index, const QString &entry, bool isKept)
@@ -384,7 +391,8 @@ bool SheetView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *even
 {
     if (trigger != AnyKeyPressed || isEditing() || !typingBegins)
         return QTableView::edit(index, trigger, event);
-    return !typingBegins(!event) || QTableView::edit(currentIndex(), trigger, event);
+    const QString key = event ? static_cast<QKeyEvent *>(event)->text() : QString();
+    return !typingBegins(key) || QTableView::edit(currentIndex(), trigger, event);
 }
 
 void SheetView::inputMethodEvent(QInputMethodEvent *event)

@@ -56,15 +56,17 @@ public:
     // gone on with, until the user deletes it. Given up, its cell is as before, with the keys in it.
     enum Refusal { Marked, Kept, GivenUp };
     void refuse(Refusal how = Marked);
+    bool goesOn() const { return goesOn_; } // it goes on with one that was kept
     // Before the question whether to leave: an entry is open that was refused, of which the user isn't told
     // again.
     bool holdsRefused();
-    void dropEditing(); // the user left
+    void dropEditing();                 // the user left
+    void openKept(int row, int column); // what stands there, as an entry that was refused
 
     // Chooses the next cell itself, by goTo, when Enter or Tab (back: with Shift) leaves this one.
     std::function<void(int row, int column, bool back)> walk;
     // Typing is about to open the current cell. The screen may go to another one first; false: it has none.
-    std::function<bool(bool isComposed)> typingBegins;
+    std::function<bool(const QString &key)> typingBegins; // empty: by an input method
 
 signals:
     void cellEntered(int row, int column); // this is now the current cell
@@ -118,6 +120,7 @@ private:
     bool fitting_ = false;
     bool keySeen_ = false;
     std::optional<Refusal> refused_;
+    bool goesOn_ = false;
     QStringList chosen_;     // how the row stood when the user went there
     bool composing_ = false; // an input method is in the middle of a syllable
     int continued_ = 0, searched_ = 0;

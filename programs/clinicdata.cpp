@@ -92,10 +92,10 @@ static void checkPatient(const Cells &patient)
     const QString code = patient["code"];
     if (code.isEmpty() || patient["nm"].isEmpty())
         throw Failure("a patient needs a chart number (Code) and a name (Nm)");
-    if (code.contains('-')) // a hyphen that is typed there is passed over
-        throw Failure(QString("chart number '%1' has a hyphen").arg(code));
     for (const QString &text : {code, patient["nm"]})
         if (text[0].isSpace()) throw Failure(QString("'%1' begins with a blank").arg(text));
+    if (!hasOnlyDigits(code)) // nothing else can be typed there
+        throw Failure(QString("chart number '%1' has more than digits").arg(code));
     for (const char *number : {"id", "pid"}) {
         const QString id = patient[number];
         if (!hasOnlyDigits(id)) throw Failure(QString("resident number '%1' has more than digits").arg(id));

@@ -64,7 +64,7 @@ static void type(Visit &visit, const QString &typed)
         OrderEntry(visit).enter(row, column, cell);
         column = column == OrderColumn::Code ? OrderColumn::Dose : column + 1;
     }
-    if (visit.orders.nextFree() == row) throw Failure(typed + " is no order");
+    if (visit.orders.nextFree() == row || visit.orders.firstUnknown()) throw Failure(typed + " is no order");
 }
 
 static void play(const Consultation &consultation)

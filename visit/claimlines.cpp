@@ -51,7 +51,7 @@ public:
 private:
     void add(OrderLine line, const HandedDown &given)
     {
-        if (line.code.isEmpty()) return;
+        if (line.code.isEmpty() || line.isUnknown) return;
         seen_ += line.code.toUpper();
         if (line.isRepeat() || line.isRoutine()) {
             // A visit that repeats itself, by whatever detour, would never end.

@@ -3,6 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
+#include "platform/latinkeys.h"
 #include "visit/boards.h"
 #include "visit/records/phrases.h"
 #include "visit/records/usagecodes.h"
@@ -15,6 +16,7 @@ namespace
 {
 struct Refusal {
     QString why;
+    QStringList unknown = {};
 };
 
 // Of an X-ray it matters how it is taken. Lines that only inform have no dose.
@@ -39,12 +41,19 @@ QStringList itemsLinkedTo(const Class_Medi &medi)
     return codes;
 }
 
+bool beginsCode(const QString &text)
+{
+    static const QRegularExpression begin("^[-+*?]*[A-Za-z]");
+    return text.contains(begin);
+}
+
 // One entry on its way into the slip.
 class Typing
 {
 public:
-    Typing(Visit &visit, Visit::Screens screens)
-        : visit_(visit), screens_(screens), orders_(visit.orders), lookup_(visit, ItemLookup::Typing)
+    Typing(Visit &visit, Visit::Screens screens, PlacedRows placed)
+        : visit_(visit), screens_(screens), placed_(placed), orders_(visit.orders),
+          lookup_(visit, ItemLookup::Typing)
     {
     }
 
@@ -68,6 +77,11 @@ public:
     void name(int row, const QString &text)
     {
         if (visit_.policy.hasShortcuts && nameShortcut(row, text)) return;
+        if (const QString typed = codeIn(orders_.at(row), text); !typed.isEmpty()) {
+            isFree(row) ? code(row, typed, {}) : nextOrder(typed);
+            if (orders_.at(row).isBlank()) go(row, OrderColumn::Name); // a diagnosis; a text may follow
+            return;
+        }
         const bool isOrder = !orders_.at(row).code.isEmpty();
         if (!isOrder && visit_.diagnoses.add(text, visit_.ymd)) {
             orders_.clear(row);
@@ -80,6 +94,8 @@ public:
 
     void dose(int row, const QString &text)
     {
+        // A wrong code may have been meant for a diagnosis, and the next one follows at once.
+        if (orders_.at(row).isUnknown && beginsCode(text)) return nextOrder(text);
         amount(row, text, &OrderLine::dose);
         go(row, OrderColumn::Days);
     }
@@ -87,8 +103,7 @@ public:
     void days(int row, const QString &text)
     {
         // Behind a routine or a repeated visit the keys stand here, for the days of all its drugs.
-        static const QRegularExpression beginOfCode("^[-+*?]*[A-Za-z]");
-        if (orders_.at(row).isBlank() && text.contains(beginOfCode)) return code(row, text, {});
+        if (orders_.at(row).isBlank() && beginsCode(text)) return code(row, text, {});
         if (amount(row, text, &OrderLine::days) == Changed)
             lookup_.options.codeAfterFill ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Days);
         else
@@ -98,6 +113,9 @@ public:
     void usage(int row, const QString &typed)
     {
         const QString code = orders_.at(row).code;
+        // The side of an X-ray is a digit.
+        static const QRegularExpression nextCode("^[-+*A-Za-z]");
+        if (boardOf(code) == Board::Xray && typed.contains(nextCode)) return nextOrder(typed);
         go(row, OrderColumn::Usage);
         const bool hasShortcuts = visit_.policy.hasShortcuts;
         if (hasShortcuts && typed == ".") {
@@ -114,7 +132,7 @@ public:
                                                                    : cutBytes(typed.toUpper(), width);
         if (hasShortcuts && code.isEmpty() && !text.isEmpty()) {
             for (int above = Orders::first; above < row; ++above)
-                if (orders_.at(above).item.isOralDrug() && orders_.at(above).usage.isEmpty())
+                if (orders_.at(above).isOralDrug() && orders_.at(above).usage.isEmpty())
                     orders_[above].usage = text;
             if (!lookup_.options.codeAfterFill) return;
         } else if (!code.isEmpty()) {
@@ -126,18 +144,18 @@ public:
     void boardOrder(int row, const QString &typed, const QString &usage)
     {
         const OrderLine before = orders_.at(row);
-        orders_.clear(row);
-        go(row, OrderColumn::Code);
         const QString code = typed.toUpper();
-        const BoardItem *item = boardOf(code) == Board::None ? nullptr : BoardItems::current().find(code);
-        if (!item) return result.unknown.append(code);
+        const Board board = boardOf(code);
+        const BoardItem *item = board == Board::None ? nullptr : BoardItems::current().find(code);
+        board == Board::Xray ? go(row, OrderColumn::Usage) : go(row + 1, OrderColumn::Code);
+        if (!item) return unknown(row, code);
 
         OrderLine line;
         line.code = code;
         line.name = item->name;
         if (!usage.isEmpty())
             line.usage = usage.toUpper();
-        else if (before.board() != Board::None)
+        else if (boardOf(before.code) != Board::None)
             line.usage = before.usage;
         if (item->board == Board::Lab) line.dose = line.days = 1;
         if (item->board == Board::Physiotherapy) {
@@ -148,7 +166,6 @@ public:
         }
         lookup_.complete(line);
         orders_[row] = line;
-        item->board == Board::Xray ? go(row, OrderColumn::Usage) : go(row + 1, OrderColumn::Code);
     }
 
     // Writes into the row when it is free, else into a new one in its place.
@@ -193,10 +210,67 @@ private:
 
     OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
 
+    bool isFree(int row) const { return orders_.at(row).isBlank() || orders_.at(row).isUnknown; }
+
+    void nextOrder(const QString &text)
+    {
+        makeRoom(orders_.nextFree());
+        code(orders_.nextFree(), text, {});
+    }
+
+    // ---- a code that nobody knows
+
+    void unknown(int row, const QString &code)
+    {
+        OrderLine &line = orders_[row];
+        if (!isFree(row)) throw Refusal{code + ": 없는 코드입니다.", {code.toUpper()}};
+        result.unknown += code.toUpper();
+        line.code = code;
+        line.isUnknown = true;
+    }
+
+    // An order that is no longer offered stays as it was, until another takes its place.
+    void placeUnknown(int row, const SlipLine &stored)
+    {
+        place(row, OrderLine(stored));
+        orders_[row].isUnknown = true;
+        result.unknown += stored.Rec_Codes.toUpper();
+    }
+
+    static void takeTyped(OrderLine &line, const OrderLine &wrong)
+    {
+        if (!wrong.isUnknown) return;
+        if (wrong.dose > 0) line.dose = wrong.dose;
+        if (wrong.days > 0) line.days = wrong.days;
+        if (!wrong.usage.isEmpty()) line.usage = wrong.usage;
+    }
+
+    // ---- a text
+
+    // The keyboard stays in Hangul, and the keys where a text was typed or clicked on. A number is no text
+    // either, but it may go on with one.
+    QString codeIn(const OrderLine &line, const QString &text)
+    {
+        if (!text.startsWith(line.name)) return {};
+        const QString keys = latinKeys(text.mid(line.name.size()));
+        static const QRegularExpression number(R"(^\+*\d+$)");
+        return (line.isBlank() && keys.contains(number)) || isCode(keys) ? keys : QString();
+    }
+
+    bool isCode(const QString &text)
+    {
+        if (!beginsCode(text)) return false;
+        if (text.startsWith('*')) return !Routine::load(masterCode(text).remove('*')).isEmpty();
+        if (boardOf(text) != Board::None) return BoardItems::current().find(text);
+        return lookup_.find(text) || Diagnoses().enter(1, text, visit_.ymd);
+    }
+
     // False when the text is none.
     bool nameShortcut(int row, const QString &text)
     {
-        const QStringList words = text.toUpper().split(' ', Qt::SkipEmptyParts);
+        const QString keys = latinKeys(text);
+        const QStringList words = keys.toUpper().split(' ', Qt::SkipEmptyParts);
+        const auto isKnown = [this](const QString &word) { return isCode(word); };
         if (text.startsWith('/')) {
             result.note = text.mid(1).trimmed();
             if (orders_.at(row).isText()) orders_.clear(row);
@@ -204,7 +278,8 @@ private:
         } else if (const QString phrases = ExpandAbbreviations(text); phrases != text) {
             orders_[row].name = phrases;
             go(row + 1, columnAfterName(orders_.at(row)));
-        } else if (words.size() > 1 && words.last() == "/") {
+        } else if (words.size() > 1 && words.last() == "/" &&
+                   (keys == text || std::ranges::any_of(words, isKnown))) {
             codes(row, words.mid(0, words.size() - 1));
         } else {
             return false;
@@ -218,16 +293,20 @@ private:
     {
         const Class_Medi *medi = lookup_.find(text);
         if (!medi) {
+            if (!visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text)) {
+                unknown(row, text);
+                return go(row, OrderColumn::Dose);
+            }
             orders_.clear(row);
-            if (!visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text))
-                result.unknown += text.toUpper();
             return go(row, OrderColumn::Code);
         }
         QStringList diagnoses;
         for (int i = 1; i <= 5; ++i)
             if (!medi->Rec_DCode(i)->isEmpty()) diagnoses += medi->Rec_DCode(i);
         const QStringList linkedItems = itemsLinkedTo(*medi);
-        orders_[row] = *lookup_.order(text, given, above(row), orders_.at(row));
+        const OrderLine before = orders_.at(row);
+        orders_[row] = *lookup_.order(text, given, above(row), before);
+        takeTyped(orders_[row], before);
         go(row, columnAfterCode(orders_.at(row)));
         addLinked(row, linkedItems);
         if (!visit_.policy.linksDiagnoses) return;
@@ -253,6 +332,7 @@ private:
         if (codes.size() > most)
             throw Refusal{QString("코드는 한 번에 %1개까지 입력할 수 있습니다.").arg(most)};
         orders_.clear(row);
+        const int first = row;
         for (const QString &next : codes) {
             makeRoom(row);
             const qsizetype before = orders_.lines().size();
@@ -260,17 +340,27 @@ private:
             row += int(orders_.lines().size() - before);
         }
         result.dialog = EntryResult::None; // what is picked would go into the name
-        go(row, OrderColumn::Days);
+        leadBehind(first, row);
     }
 
     // ---- routines and earlier visits
 
+    // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
+    void leadBehind(int first, int end, const OrderLine &wrong = {})
+    {
+        for (int row = first; row < end; ++row)
+            if (orders_.at(row).isOralDrug()) takeTyped(orders_[row], wrong);
+        result.placed = {placed_.first ? placed_.first : first, end - 1};
+        go(orders_.nextFree(), OrderColumn::Days);
+    }
+
     void routine(int row, const QString &key)
     {
         const Routine routine = Routine::load(key.trimmed());
-        if (routine.lines.isEmpty() && routine.diagnoses.isEmpty()) {
-            result.unknown += '*' + key.toUpper();
-            return go(row, OrderColumn::Code);
+        const OrderLine before = orders_.at(row);
+        if (routine.isEmpty()) {
+            unknown(row, '*' + key);
+            return leadBehind(row, row + 1);
         }
         orders_.clear(row);
         const int first = row; // a drug that the routine itself gives in steps stays
@@ -282,12 +372,14 @@ private:
                 placeBoardOrder(row, line);
             else if (line.isText() || OrderLine(line).isShorthand())
                 place(row, OrderLine(line));
+            else if (const OrderLine order = lookup_.order(line, above(row)); !order.code.isEmpty())
+                place(row, order);
             else
-                placeItem(row, line, lookup_.order(line, above(row)));
+                placeUnknown(row, line);
             ++row;
         }
         addDiagnoses(routine);
-        go(row, OrderColumn::Days);
+        leadBehind(first, row, before);
     }
 
     bool standsAbove(int row, const QString &code) const
@@ -299,17 +391,9 @@ private:
 
     void placeBoardOrder(int row, const SlipLine &line)
     {
+        if (!BoardItems::current().find(line.Rec_Codes)) return placeUnknown(row, line);
         makeRoom(row);
         boardOrder(row, line.Rec_Codes, line.Rec_Yb);
-        if (orders_.at(row).isBlank()) orders_[row] = OrderLine(line); // no longer offered: as it was
-    }
-
-    // An item that the master no longer has stays as it was: the save asks about it.
-    void placeItem(int row, const SlipLine &stored, const OrderLine &line)
-    {
-        if (!line.code.isEmpty()) return place(row, line);
-        result.unknown += stored.Rec_Codes.toUpper();
-        place(row, OrderLine(stored));
     }
 
     void addDiagnoses(const Routine &routine)
@@ -321,24 +405,27 @@ private:
     void routineAsOneRow(int row, const QString &text)
     {
         const Routine routine = Routine::load(masterCode(text.mid(2)));
-        if (routine.key.isEmpty()) result.unknown += text.toUpper();
+        go(row, OrderColumn::Dose);
+        if (routine.key.isEmpty()) return unknown(row, text);
         OrderLine line;
         line.code = text;
         line.name = routine.title;
+        takeTyped(line, orders_.at(row));
         orders_[row] = line;
         addDiagnoses(routine);
-        go(row, OrderColumn::Dose);
     }
 
     void repeat(int row, const QString &text)
     {
         const bool asOneRow = text.startsWith("++");
         const QString ymd = completed(text.mid(asOneRow ? 2 : 1).trimmed());
-        go(row, OrderColumn::Code);
+        const OrderLine before = orders_.at(row);
         Class_Slip slip;
         if (ymd.isEmpty() || (asOneRow && ymd == visit_.ymd) ||
-            !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo()))
-            return result.unknown.append(text);
+            !slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, visit_.chtNo())) {
+            unknown(row, text);
+            return asOneRow ? go(row, OrderColumn::Days) : leadBehind(row, row + 1);
+        }
         const bool isProtected = slip.Head.Rec_Tn(SlipRow::Protected) == 1;
         if (isProtected && !visit_.policy.repeatsHidden) throw Refusal{"보호된 챠트는 가져올 수 없습니다."};
         if (isProtected && screens_ == Visit::Screens::Protected)
@@ -352,17 +439,20 @@ private:
         if (asOneRow && !refersOn) {
             OrderLine line;
             line.code = line.name = "++" + ymd;
+            takeTyped(line, before);
             orders_[row] = line;
             return go(row, OrderColumn::Days);
         }
         orders_.clear(row);
+        const int first = row;
         bool onlyBoards = true;
         for (const SlipLine &line : std::as_const(slip.Lines)) {
             if (!isRepeated(line)) continue;
             takeOver(row++, line);
             onlyBoards &= boardOf(line.Rec_Codes) != Board::None;
         }
-        go(row, onlyBoards ? OrderColumn::Code : OrderColumn::Days);
+        leadBehind(first, row, before);
+        if (onlyBoards) result.column = OrderColumn::Code;
     }
 
     // "Pict:" names a picture of that day.
@@ -386,7 +476,7 @@ private:
         }
         if (line.isText() || line.isShorthand()) return place(row, line);
         const auto order = lookup_.order(line.code);
-        if (!order) return placeItem(row, stored, {});
+        if (!order) return placeUnknown(row, stored);
         if (!order->item.isNote()) line.name = order->name;
         line.item = order->item;
         if (lookup_.options.daysOfTheDay) line.days = order->days;
@@ -438,6 +528,7 @@ private:
         if (const QString sign = typed.captured(1); !sign.isEmpty()) {
             if (row == Orders::first || number <= 0) throw noAmount;
             forDrugsAbove(row, value, [&](float now) {
+                if (now <= 0) return now;
                 const float then = sign == '+'   ? now + number
                                    : sign == '-' ? now - number
                                    : sign == '*' ? now * number
@@ -458,14 +549,17 @@ private:
 
     void forDrugsAbove(int row, float OrderLine::*value, const std::function<float(float)> &change)
     {
-        for (int above = Orders::first; above < row; ++above) {
+        const auto [first, last] = placed_.first ? placed_ : PlacedRows{Orders::first, row - 1};
+        for (int above = first; above <= last; ++above) {
             const OrderLine &line = orders_.at(above);
-            if (line.item.isOralDrug() && line.*value > 0) orders_[above].*value = change(line.*value);
+            const bool isGiven = line.*value > 0 || line.isUnknown;
+            if (line.isOralDrug() && isGiven) orders_[above].*value = change(line.*value);
         }
     }
 
     Visit &visit_;
     const Visit::Screens screens_;
+    const PlacedRows placed_;
     Orders &orders_;
     ItemLookup lookup_;
 };
@@ -484,12 +578,13 @@ template <class Step> EntryResult OrderEntry::carryOut(Step step)
     EntryResult result;
     try {
         visit_.readWeight(); // the patient may have been weighed meanwhile
-        Typing typing(visit_, screens_);
+        Typing typing(visit_, screens_, placed_);
         step(typing);
         result = typing.result;
     } catch (const Refusal &refusal) {
         undo();
         result.refused = refusal.why;
+        result.unknown = refusal.unknown;
     } catch (const DbError &) {
         undo();
         throw;

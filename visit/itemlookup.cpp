@@ -55,6 +55,7 @@ std::optional<OrderLine> ItemLookup::order(const QString &code, const GivenValue
 
     OrderLine line = before;
     line.code = code.trimmed();
+    line.isUnknown = false;
     line.name = medi->Nme_Ok;
     line.item = OrderItem(*medi);
     const bool oral = line.item.isOralDrug();

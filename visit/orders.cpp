@@ -65,10 +65,11 @@ SlipLine OrderLine::slipLine() const
     return {code, slipName(name), dose, days, usage, notClaimed, item.itemClass};
 }
 
-Board OrderLine::board() const { return boardOf(code); }
+Board OrderLine::board() const { return isUnknown ? Board::None : boardOf(code); }
 
 static OrderKind kindOf(const OrderLine &line)
 {
+    if (line.isUnknown) return {Tone::Warning, "없음"};
     if (!line.isText()) return line.isBlank() ? OrderKind() : OrderKind::of(line.code, line.item.itemClass);
     if (line.name.startsWith('^')) return {Tone::Past, "증세"};
     if (line.name.startsWith('~')) return {Tone::Notice, "예진"};
@@ -160,6 +161,12 @@ bool Orders::hasReferences() const
                                [](const OrderLine &line) { return line.isRoutine() || line.isRepeat(); });
 }
 
+int Orders::firstUnknown() const
+{
+    const auto line = std::ranges::find(rows_, true, &OrderLine::isUnknown);
+    return line == rows_.end() ? 0 : int(line - rows_.begin()) + first;
+}
+
 void Orders::clear(int row)
 {
     if (row - first < rows_.size()) (*this)[row] = {};
@@ -222,12 +229,14 @@ void Orders::clearTexts(int which)
     });
 }
 
-void Orders::setDays(int row, float days)
+void Orders::setDays(int row, float days, PlacedRows placed)
 {
     if (!at(row).code.isEmpty()) {
         (*this)[row].days = days;
         return;
     }
-    for (OrderLine &line : rows_)
-        if (line.item.isOralDrug() || line.isRoutine() || line.isRepeat()) line.days = days;
+    const auto [from, to] = placed.first ? placed : PlacedRows{first, last};
+    for (int each = from; each <= to; ++each)
+        if (const OrderLine &line = at(each); line.isOralDrug() || line.isRoutine() || line.isRepeat())
+            (*this)[each].days = days;
 }

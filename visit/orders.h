@@ -47,6 +47,7 @@ struct OrderLine {
     bool notClaimed = false; // only left out of the claim
     enum Writer { Doctor, Patient, Unknown };
     Writer writer = Doctor; // of a text: the patient's are his pre-exam answers; a stored one doesn't tell
+    bool isUnknown = false; // nobody knows the code: it is no order until it is corrected, and never stored
     OrderItem item;
 
     OrderLine() = default;
@@ -60,6 +61,8 @@ struct OrderLine {
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;
+    // An unknown code is taken for the drug that most of them are.
+    bool isOralDrug() const { return item.isOralDrug() || isUnknown; }
     Tone tone() const;
     QString word() const; // its kind in two syllables, for the row's head
     bool operator==(const OrderLine &) const = default;
@@ -87,6 +90,11 @@ struct ClassGroup {
     static ClassGroup of(int itemClass);
 };
 
+// The rows that a preset or an earlier visit has filled: the keys then wait for the days of these drugs.
+struct PlacedRows {
+    int first = 0, last = 0;
+};
+
 // The rows of a slip as they stand on screen. Row 1 is the head of the visit, orders have the rows 2 to
 // 261, and rows in between may be empty. Deleting empties a row and never moves the others.
 class Orders
@@ -102,6 +110,7 @@ public:
     QList<OrderLine> lines() const; // without the empty rows
     void setLines(const QList<OrderLine> &lines);
     bool hasReferences() const; // a row stands for a routine or an earlier visit
+    int firstUnknown() const;   // 0 when there is none
 
     void clear(int row);
     void clear() { rows_.clear(); }
@@ -115,8 +124,8 @@ public:
     void clearClass(int row);           // all orders of the row's ClassGroup
     enum Text { Symptom = 1, Finding = 2, PreExam = 4, AllTexts = 7 };
     void clearTexts(int which);
-    // For the row's order; on an empty row for all oral drugs, routines and repeats.
-    void setDays(int row, float days);
+    // For the row's order; on an empty row for all oral drugs, routines and repeats, or those just placed.
+    void setDays(int row, float days, PlacedRows placed = {});
 
     bool operator==(const Orders &other) const { return lines() == other.lines(); }
     bool standsAs(const Orders &other) const { return rows_ == other.rows_; } // row by row

@@ -9,6 +9,7 @@ struct Routine {
     QList<SlipLine> lines; // texts first
     QStringList diagnoses;
     QStringList diagnosisNames = {};
+    bool isEmpty() const { return lines.isEmpty() && diagnoses.isEmpty(); }
 
     // Empty when there is no such routine. Throws DbError, as list() does.
     static Routine load(const QString &key);

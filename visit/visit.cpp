@@ -200,6 +200,7 @@ static void beginNew(Visit &visit, const Database &chart)
     const QString order = OrderOptions::read().admissionOrder;
     if (visit.policy.ordersAdmission && !order.isEmpty() && InsuranceClass::isInpatient(visit.insuranceClass))
         OrderEntry(visit).enter(Orders::first, OrderColumn::Code, order);
+    if (visit.orders.at(Orders::first).isUnknown) visit.orders.clear(); // the doctor hasn't typed it
 }
 
 Visit Visit::open(const QString &chtNo, const QString &ymd, Screens screens, const VisitPolicy &policy)

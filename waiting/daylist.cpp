@@ -164,6 +164,13 @@ int DayList::find(const QString &chartNo) const
     return found;
 }
 
+int DayList::firstWaiting(const QString &besides) const
+{
+    for (int i = 0; i < rows_.size(); ++i)
+        if (!rows_[i].appointment && !rows_[i].mark.isEmpty() && rows_[i].chartNo != besides) return i + 1;
+    return 0;
+}
+
 // ---- messages
 
 void DayList::apply(const WaitPayMessage &message)

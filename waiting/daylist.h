@@ -50,6 +50,8 @@ public:
     Sheet sheet;
     const DayRow &row(int row) const { return rows_[row - 1]; }
     int find(const QString &chartNo) const; // his visit rather than his appointment; 0 when he isn't listed
+    // Whom to call next, besides him. Who has an appointment may still be at home.
+    int firstWaiting(const QString &besides = {}) const;
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();

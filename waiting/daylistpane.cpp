@@ -38,6 +38,7 @@ DayListPane::DayListPane(const QString &name, DayList &list, const QString &empt
         QMenu menu;
         fillMenu(menu, row);
         menu.exec(at);
+        emit keysFree();
     });
 }
 

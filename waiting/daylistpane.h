@@ -27,6 +27,7 @@ signals:
     // Double click or Enter. The department is departmentOf() the row.
     void patientChosen(const QString &chtNo, Department department);
     void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it
+    void keysFree(); // after a tick by mouse or a menu, which may have interrupted something else
 
 protected:
     SheetView *view() const { return view_; }

@@ -5,9 +5,10 @@
 #include <QKeyEvent>
 #include <QScrollBar>
 
-static const int millisecondsToLook = 500;
+// Too short a time ago to have been seen before the press.
+static bool isRecent(const QElapsedTimer &event) { return event.isValid() && !event.hasExpired(500); }
 
-DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), list_(list)
+DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), list_(list), mark_(mark)
 {
     viewport()->setMouseTracking(true);
     connect(&list, &DayList::changing, this, [this] {
@@ -15,23 +16,23 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
         place_ = verticalScrollBar()->value();
         if (!row()) return;
         chtNo_ = list_.row(row()).chartNo;
+        hasPaid_ = list_.row(row()).paid;
         isPassed_ = false;
-        row_ = row();
         column_ = column();
     });
-    connect(&list, &DayList::reported, this, [this, mark] {
-        keepMark(mark);
+    connect(&list, &DayList::reported, this, [this] {
+        keepMark();
         if (!seen_.isEmpty() && underMouse() != seen_) surprise_.start();
+        const bool isHis = list_.handRests() && row() && list_.row(row()).chartNo == chtNo_;
+        if (isHis && list_.row(row()).paid != hasPaid_) tickedElsewhere_.start();
     });
 }
 
-void DayListView::keepMark(Mark mark)
+void DayListView::keepMark()
 {
-    if (chtNo_.isEmpty()) return;
     const int his = list_.find(chtNo_);
-    int next = std::min(row_, list_.sheet.rows() - (his > 0)); // where he isn't counted
-    if (his && his <= next) ++next;
-    goTo((his && !isPassed_) || mark == GoesOut ? his : next, column_);
+    if (mark_ == MovesOn && (!his || isPassed_)) return moveOn();
+    goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
 }
 
@@ -47,9 +48,22 @@ void DayListView::pass(const QString &chtNo)
     if (!row() || list_.row(row()).chartNo != chtNo) return;
     chtNo_ = chtNo;
     isPassed_ = true;
-    row_ = row();
     column_ = column();
     goTo(0, column_); // else the mark would stay with him
+}
+
+void DayListView::moveOn() { goTo(list_.firstWaiting(isPassed_ ? chtNo_ : QString()), column_); }
+
+// A list without a mark would begin with its first row, and that may be an appointment. So may be where the
+// mark was left before the last visit.
+void DayListView::focusInEvent(QFocusEvent *event)
+{
+    const Qt::FocusReason reason = event->reason();
+    const bool isAimedAt = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason ||
+                           reason == Qt::PopupFocusReason;
+    const bool isMarked = row() && (isAimedAt || !list_.row(row()).appointment);
+    SheetView::focusInEvent(event);
+    if (!isMarked && mark_ == MovesOn) moveOn();
 }
 
 void DayListView::keyPressEvent(QKeyEvent *key)
@@ -58,6 +72,7 @@ void DayListView::keyPressEvent(QKeyEvent *key)
     // Nobody pays, or gets back what he paid, out of sight.
     if (key->key() == Qt::Key_Space && !viewport()->rect().intersects(visualRect(currentIndex())))
         return scrollTo(currentIndex());
+    if (key->key() == Qt::Key_Space && isRecent(tickedElsewhere_)) return;
     const int before = row();
     SheetView::keyPressEvent(key);
     if (row() && row() != before) emit walkedTo(row());
@@ -66,19 +81,20 @@ void DayListView::keyPressEvent(QKeyEvent *key)
 QString DayListView::underMouse() const
 {
     const QModelIndex index = indexAt(mouse_);
-    return index.isValid() ? list_.row(index.row() + 1).chartNo : QString();
+    if (!index.isValid()) return {};
+    const DayRow &line = list_.row(index.row() + 1);
+    return line.chartNo + (line.paid ? " paid" : "");
 }
 
-// The rows hold still for a hand that moves. Under one that has rested another patient may have come, for
-// whom a press isn't meant that was decided on before.
+// The rows hold still for a hand that moves. Under one that has rested another patient may have come, or his
+// payment, for whom a press isn't meant that was decided on before.
 bool DayListView::viewportEvent(QEvent *event)
 {
     switch (event->type()) {
     case QEvent::Leave: mouse_ = {-1, -1}; break;
     case QEvent::Wheel:
     case QEvent::MouseButtonPress:
-        isTooLate_ = event->type() != QEvent::Wheel && surprise_.isValid() &&
-                     !surprise_.hasExpired(millisecondsToLook);
+        isTooLate_ = event->type() != QEvent::Wheel && isRecent(surprise_);
         [[fallthrough]];
     case QEvent::MouseMove:
     case QEvent::MouseButtonRelease:

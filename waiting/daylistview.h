@@ -25,22 +25,27 @@ signals:
     void walkedTo(int row); // by a key, or where the mouse let go
 
 protected:
+    void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *key) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     bool viewportEvent(QEvent *event) override;
 
 private:
-    void keepMark(Mark mark);
+    void keepMark();
+    void moveOn();
     QString underMouse() const;
 
     DayList &list_;
+    const Mark mark_;
     QString chtNo_; // whom the mark belongs to
+    bool hasPaid_ = false;
+    QElapsedTimer tickedElsewhere_; // since it is otherwise
     bool isPassed_ = false;
-    int row_ = 0, column_ = 1;
+    int column_ = 1;
     int place_ = 0; // of the view in the list
 
     QPoint mouse_{-1, -1};
-    QString seen_;           // who stands under a mouse that rests
+    QString seen_;           // who stands under a mouse that rests, and whether he has paid
     QElapsedTimer surprise_; // since it is somebody else
     bool isTooLate_ = false; // the last press
 };

@@ -7,6 +7,7 @@
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
+#include "platform/clock.h"
 #include "platform/prompts.h"
 
 PaymentList::PaymentList()
@@ -54,14 +55,13 @@ bool isAtPaymentDesk(const Class_List &visit)
            (visit.Rec_TPrice > 0 && (visit.Rec_SPrice != 0 || !isOn(Setting::FreeVisitsSkipDesk)));
 }
 
-QList<Class_List> openBills(const QString &ymd)
+static QList<Class_List> openBills(int year, const QString &condition, const Values &values)
 {
-    const Reading reading;
     QList<Class_List> open;
     Class_List visit;
-    for (const QString &path : YearListPaths(ymd.left(4).toInt())) {
+    for (const QString &path : YearListPaths(year)) {
         const Database visits(path);
-        for (Rows row = visits.rows("select * from {list} where Ymd = ? order by Tme", {ymd}); row.next();) {
+        for (Rows row = visits.rows("select * from {list} where " + condition, values); row.next();) {
             visit.load(row);
             if (!visit.Rec_Sw(Class_List::Paid) && visit.toTake() > 0 && isAtPaymentDesk(visit) &&
                 !InsuranceClass::isInpatient(visit.Rec_Gb(Class_List::Insurance)))
@@ -69,6 +69,31 @@ QList<Class_List> openBills(const QString &ymd)
         }
     }
     return open;
+}
+
+QList<Class_List> openBills(const QString &ymd)
+{
+    const Reading reading;
+    return openBills(ymd.left(4).toInt(), "Ymd = ? order by Tme", {ymd});
+}
+
+static bool hasTicks(const QString &ymd)
+{
+    const QStringList paths = YearListPaths(ymd.left(4).toInt());
+    return std::ranges::any_of(paths, [&](const QString &path) {
+        return Database(path).rows("select 1 from {list} where Ymd = ? and sw2 <> 0 limit 1", {ymd}).next();
+    });
+}
+
+QList<Class_List> forgottenBills(const QString &chtNo)
+{
+    const Reading reading;
+    QList<Class_List> forgotten;
+    const int thisYear = Clock::today().year();
+    for (const int year : {thisYear - 1, thisYear})
+        forgotten += openBills(year, "Code = ? and Ymd < ? order by Ymd", {chtNo, Clock::ymd()});
+    forgotten.removeIf([](const Class_List &visit) { return !hasTicks(visit.Rec_Ymd); });
+    return forgotten;
 }
 
 QList<DayRow> PaymentList::query(const Database &visits, const QString &chartNo) const
@@ -88,7 +113,8 @@ bool PaymentList::before(const DayRow &a, const DayRow &b) const
 {
     // Tabs show one department, and there whoever has paid goes to the end, unless the list goes by time.
     if (hasTabs()) {
-        if (a.paid != b.paid && !Settings::at(1).isOn(Setting::PaymentListByTime)) return b.paid;
+        const auto isDone = [this](const DayRow &row) { return row.paid && row.chartNo != ticked_; };
+        if (isDone(a) != isDone(b) && !Settings::at(1).isOn(Setting::PaymentListByTime)) return isDone(b);
     } else if (a.source != b.source || a.department != b.department) {
         return std::pair(a.source, a.department) < std::pair(b.source, b.department);
     }
@@ -113,6 +139,7 @@ void PaymentList::show(int row, const DayRow &line)
 std::optional<WaitPayMessage> PaymentList::storeTick(int row)
 {
     const DayRow line = this->row(row);
+    ticked_ = line.chartNo;
     const bool paid = sheet.checked(row, Paid);
     sheet.setChecked(row, Paid, line.paid); // until it is stored
     Class_List visit;

@@ -23,6 +23,9 @@ protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
     bool before(const DayRow &a, const DayRow &b) const override;
     void show(int row, const DayRow &line) override;
+
+private:
+    QString ticked_; // the last one here, who keeps his place: down the column by keys, the next one is below
 };
 
 // Whether the list holds this visit, so that a tick can follow.
@@ -30,6 +33,9 @@ bool isAtPaymentDesk(const Class_List &visit);
 
 // The bills of a day that no desk has ticked, of all departments. Who lies in the ward pays by its bill.
 QList<Class_List> openBills(const QString &ymd);
+
+// Those of a patient on earlier days, this year and last: only of days on which a desk has ticked somebody.
+QList<Class_List> forgottenBills(const QString &chtNo);
 
 // For the other desks, after the tick or the amount of a visit was stored.
 WaitPayMessage deskMessage(const Class_List &visit);

@@ -48,7 +48,7 @@ void frmCaptureInset::makeFields()
     form_->add("소 분류명", small);
     form_->leaveOut(small); // to look up: a picture gets its small category with its findings
     body()->addWidget(form_);
-    limitBytes(chtNo_, 15);
+    limitDigits(chtNo_, 15);
     limitBytes(name_, 12);
     refill(large_, categoryNames(Class_Capture::LargeCategory));
     refill(small, categoryNames(Class_Capture::SmallCategory));

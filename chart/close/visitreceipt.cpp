@@ -37,10 +37,9 @@ Receipt receiptOf(const ClosingVisit &closing, const Class_List &paid)
     receipt.patientClass = patientClassText(insurance);
     receipt.add(chargesOf(closing.price, isAccident, insurance == CarOut || insurance == CarIn), insurance);
     receipt.debts = paid.Rec_IPrice - paid.Rec_MPrice;
-    // What was received of a refunded visit still holds the money that he got back.
-    const qint64 received = paid.isRefunded()
-                                ? qint64(cutTo(totals.BuWon, 10)) + totals.GrandTot + receipt.debts
-                                : paid.received();
+    qint64 received = paid.received();
+    // The bill of a refunded visit still holds the money that he got back.
+    if (paid.isRefunded()) received += qint64(cutTo(totals.BuWon, 10)) + totals.GrandTot - paid.Rec_SPrice;
     receipt.settle(hasShares ? totals.BuWon : 0, hasShares ? qint64(roundHalfEven(totals.Cho)) : 0, received);
     return receipt;
 }

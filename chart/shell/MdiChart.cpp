@@ -179,7 +179,7 @@ void MdiChart::makePanes()
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
         waiting_.moveOn();
-        waitingPane_->choose(1);
+        waitingPane_->choose(waiting_.firstWaiting());
     });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
@@ -192,7 +192,7 @@ void MdiChart::makeNotebook()
     connect(notebook_, &frmChtSelect::chosen, slip_, &frmChtSlip::repeat);
     connect(notebook_, &frmChtSelect::picked, slip_, &frmChtSlip::add);
     connect(notebook_, &frmChtSelect::written, slip_, &frmChtSlip::write);
-    notebook_->mayOrder = [this] { return slip_->makesWay(); };
+    notebook_->mayOrder = [this] { return slip_->view()->finishEditing(); };
     connect(notebook_, &frmChtSelect::boardsChanged, slip_, [this] {
         if (!slip_->view()->isEditing())
             slip_->view()->goTo(screen_.visit.orders.lastRow(), OrderColumn::Code);
@@ -410,7 +410,7 @@ void MdiChart::makeCommands()
 
 void MdiChart::save(const SaveRequest &request)
 {
-    if (!person_->settle()) return;
+    if (slip_->opensUnknown() || !person_->settle()) return;
     const Visit &shown = screen_.visit;
     const bool isOnlyRead = shown.isOpen() && shown.ymd != Clock::ymd() && !shown.changed();
     if (isOnlyRead && !screen_.isVisitMeant()) return;

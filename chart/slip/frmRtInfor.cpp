@@ -101,6 +101,8 @@ void frmRtInfor::save()
     const auto refuse = [](const QString &why) { tell(why, "약속처방 등록", Sign::Warning); };
     if (visit.isHidden) return refuse("보호된 챠트는 약속처방으로 등록할 수 없습니다.");
     if (!visit.isOpen()) return refuse("챠트를 열고 그 처방을 등록하세요.");
+    if (const int row = visit.orders.firstUnknown())
+        return refuse(visit.orders.at(row).code + ": 없는 코드입니다.");
 
     Routine::Draft draft;
     try {

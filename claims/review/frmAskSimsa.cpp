@@ -618,7 +618,9 @@ void frmAskSimsa::showStatement(const std::optional<StoredStatement> &stored)
 
 void frmAskSimsa::save(bool rewritesPrescription)
 {
-    if (!screen_.visit.isOpen() || !patient_->settle() || !screen_.isVisitMeant()) return;
+    if (screen_.visit.orders.firstUnknown()) turnTo(Slip);
+    if (slip_->opensUnknown() || !screen_.visit.isOpen() || !patient_->settle() || !screen_.isVisitMeant())
+        return;
     const auto admit = [this](const Visit &visit) { return enterAdmission(visit); };
     bool isStored = false;
     screen_.change(

@@ -16,7 +16,7 @@
 #include <QTimer>
 
 PatientPane::PatientPane(VisitOnScreen &screen)
-    : Pane("신상"), screen_(screen), chtNo_(latin(new QLineEdit)), name_(new QLineEdit),
+    : Pane("신상"), screen_(screen), chtNo_(whole(latin(new QLineEdit))), name_(new QLineEdit),
       tel_(latin(new QLineEdit)), id_(new MaskField("000000-0000000")),
       sheet_({{"증 발행일", 88, Sheet::Latin, true},
               {"조합기호", 76, Sheet::Latin, true},

@@ -55,7 +55,7 @@ ClaimListView::ClaimListView(Source source, QWidget *parent)
 void ClaimListView::setClaims(const QList<ClaimRow> &claims)
 {
     claims_ = claims;
-    typed_.clear();
+    number_.clear();
     sheet_.beginFill();
     sheet_.setRows(0);
     sheet_.setRows(int(claims.size()));
@@ -142,14 +142,14 @@ void ClaimListView::FindCodeInList()
 void ClaimListView::keyPressEvent(QKeyEvent *key)
 {
     if (key->text().size() == 1 && key->text()[0].isDigit()) {
-        if (row() && sinceDigit_.hasExpired(1000)) typed_.clear(); // it was found: this is another number
-        typed_ += key->text();
+        if (row() && sinceDigit_.hasExpired(1000)) number_.clear(); // it was found: this is another number
+        number_ += key->text();
         sinceDigit_.start();
         setCurrentIndex({});
-        goToPatient(typed_);
+        goToPatient(number_);
         return;
     }
-    const QString typed = isEnter(key) ? std::exchange(typed_, {}) : QString();
+    const QString typed = isEnter(key) ? std::exchange(number_, {}) : QString();
     typed.isEmpty() || row() ? SheetView::keyPressEvent(key) : tellMissing(typed);
 }
 

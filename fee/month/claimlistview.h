@@ -60,7 +60,7 @@ protected:
 private:
     Sheet sheet_;
     QList<ClaimRow> claims_;
-    QString typed_;
+    QString number_; // as far as it is typed
     QElapsedTimer sinceDigit_;
 };
 

@@ -4,8 +4,8 @@
 #include "look/sheetview.h"
 #include "look/typeahead.h"
 
+#include <QApplication>
 #include <QComboBox>
-#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
@@ -32,8 +32,17 @@ void PickDialog::follow(const QList<QWidget *> &fields)
     }
 }
 
+// A click ends the syllable that is still being composed. The row under the mouse stays the one that was
+// meant.
+static bool isPressedOn(const SheetView &list)
+{
+    const QPoint at = list.viewport()->mapFromGlobal(QCursor::pos());
+    return QApplication::mouseButtons() && list.viewport()->rect().contains(at) && list.indexAt(at).isValid();
+}
+
 void PickDialog::begin(QWidget *field)
 {
+    if (isPressedOn(*view_)) return;
     for (QWidget *other : std::as_const(fields_)) {
         if (combines_ || other == field) continue;
         if (auto *line = qobject_cast<QLineEdit *>(other)) line->clear();

@@ -30,6 +30,7 @@ private slots:
     void wrongFieldSaysWhy();
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
+    void aWindowOpensOnWhatIsWrittenOver();
     void theWheelMovesNoKeys();
     void anOpenListIsTypedInLikeAClosedOne();
     void lettersWithAltAreNoText();
@@ -196,6 +197,15 @@ void Behaviour::codesAndDatesAreTyped()
     QTest::keyClicks(resident, "780915-2");
     QCOMPARE(resident->value(), "7809152");
 
+    QLineEdit number("12018");
+    limitDigits(&number, 15);
+    number.selectAll();
+    for (const char letter : {'r', '1', 's', '2'}) { // a name's keys leave nobody's number
+        QTest::keyClick(&number, letter);
+        QCoreApplication::processEvents();
+    }
+    QCOMPARE(number.text(), "12");
+
     DashedField postcode(3, 6);
     postcode.setText("411370");
     emit postcode.editingFinished();
@@ -214,7 +224,9 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     auto *time = whole(new MaskField("99:99:99"));
     auto *days = new SpinField(1, 99);
     auto *telephone = latin(new QLineEdit);
-    for (QWidget *field : QWidgetList{before, amount, date, time, days, telephone}) layout->addWidget(field);
+    auto *resident = new MaskField("000000-0000000");
+    for (QWidget *field : QWidgetList{before, amount, date, time, days, telephone, resident})
+        layout->addWidget(field);
     amount->setText("0");
     date->setYmd("20261228");
     time->setValue("100000");
@@ -234,6 +246,13 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
         type(typed);
         QCOMPARE(line->text(), shown);
     }
+    resident->setFocus();
+    QTest::mouseClick(resident, Qt::LeftButton, {}, QPoint(60, 5)); // an empty pattern
+    type("900101");
+    QCOMPARE(resident->value(), "900101");
+    amount->setFocus(); // as a command gives the keys
+    type("2000");
+    QCOMPARE(amount->text(), "2000");
     date->setFocus();
     type("20261230");
     date->setYmd("20261229"); // the screen refuses it
@@ -243,6 +262,21 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     QVERIFY(amount->hasSelectedText());
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit
     QVERIFY(!amount->hasSelectedText());
+}
+
+void Behaviour::aWindowOpensOnWhatIsWrittenOver()
+{
+    Dialog takings("수납현황");
+    auto *number = whole(latin(new QLineEdit("11959")));
+    takings.body()->addWidget(number);
+    number->setFocus();
+    show(takings);
+    type("99");
+    QWidget other;
+    show(other);
+    show(takings);
+    type("82");
+    QCOMPARE(number->text(), "9982");
 }
 
 void Behaviour::theWheelMovesNoKeys()
@@ -749,13 +783,24 @@ void Behaviour::messageAnswers_data()
     QTest::addColumn<Answer>("safe");
     QTest::addColumn<QList<Qt::Key>>("keys");
     QTest::addColumn<bool>("answer");
+    QTest::addColumn<Sign>("sign");
     using Keys = QList<Qt::Key>;
-    QTest::newRow("escape is safe") << Answer::No << Keys{Qt::Key_Escape} << false;
-    QTest::newRow("enter is safe") << Answer::No << Keys{Qt::Key_Return} << false;
-    QTest::newRow("y") << Answer::No << Keys{Qt::Key_Y} << true;
-    QTest::newRow("n") << Answer::No << Keys{Qt::Key_N} << false;
-    QTest::newRow("escape never agrees") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_N} << false;
-    QTest::newRow("nor refuses") << Answer::Yes << Keys{Qt::Key_Escape, Qt::Key_Return} << true;
+    const auto row = [](const char *name, Answer safe, const Keys &keys, bool answer,
+                        Sign sign = Sign::Question) {
+        QTest::newRow(name) << safe << keys << answer << sign;
+    };
+    const Qt::Key rest = Qt::Key_unknown, enter = Qt::Key_Return; // half a second
+    row("escape is safe", Answer::No, {Qt::Key_Escape}, false);
+    row("enter is safe", Answer::No, {rest, enter}, false);
+    row("y", Answer::No, {Qt::Key_Y}, true);
+    row("n", Answer::Yes, {Qt::Key_N}, false);
+    row("escape never agrees", Answer::Yes, {Qt::Key_Escape, Qt::Key_N}, false);
+    row("nor refuses", Answer::Yes, {Qt::Key_Escape, rest, enter}, true);
+    row("the next who waits", Answer::Yes, {enter, Qt::Key_Space, Qt::Key_N}, false, Sign::Warning);
+    row("the next patient's number", Answer::Yes,
+        {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
+    row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
+    row("a notice", Answer::Yes, {Qt::Key_8, enter, Qt::Key_N}, true, Sign::Information);
 }
 
 void Behaviour::messageAnswers()
@@ -763,11 +808,15 @@ void Behaviour::messageAnswers()
     QFETCH(Answer, safe);
     QFETCH(QList<Qt::Key>, keys);
     DialogPrompts prompts;
+    QFETCH(Sign, sign);
     QTimer::singleShot(50, this, [keys] {
         for (const Qt::Key key : keys)
-            if (QWidget *question = QApplication::activeModalWidget()) QTest::keyClick(question, key);
+            if (key == Qt::Key_unknown)
+                QTest::qWait(510);
+            else if (const QWidget *question = QApplication::activeModalWidget())
+                QTest::keyClick(question->focusWidget(), key);
     });
-    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe), "answer");
+    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe, sign), "answer");
 }
 
 void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()

@@ -110,14 +110,19 @@ void frmSuNapSearch::leave()
     accept();
 }
 
-// No button is the window's own: an Enter too many must not store or print.
+// No button is the window's own: an Enter too many must not store or print. A digit after a receipt begins
+// the next patient's number, whose Enter must not print this one's again.
 void frmSuNapSearch::keyPressEvent(QKeyEvent *key)
 {
     auto *button = qobject_cast<QPushButton *>(focusWidget());
-    if (key->key() == Qt::Key_Escape)
+    if (key->key() == Qt::Key_Escape) {
         leave();
-    else if (isEnter(key) && button && !key->isAutoRepeat())
+    } else if (shown_ == Receipts && button && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_9) {
+        panels_->setCurrentIndex(Status);
+        status_->typeNumber(key->text());
+    } else if (isEnter(key) && button && !key->isAutoRepeat()) {
         button->click();
+    }
 }
 
 bool frmSuNapSearch::eventFilter(QObject *title, QEvent *event)

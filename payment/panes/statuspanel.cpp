@@ -114,6 +114,13 @@ void StatusPanel::setPatient(const QString &chtNo)
     if (!isOn(Setting::LedgerFromToday)) from_->setDate({Clock::today().year(), 1, 1});
 }
 
+void StatusPanel::typeNumber(const QString &first)
+{
+    chtNo_->setFocus();
+    chtNo_->selectAll();
+    chtNo_->insert(first);
+}
+
 std::optional<ListingFilter> StatusPanel::filter()
 {
     const QDate from = from_->date(), to = to_->date();

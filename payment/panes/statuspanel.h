@@ -18,6 +18,7 @@ public:
     StatusPanel();
 
     void setPatient(const QString &chtNo); // with his year so far
+    void typeNumber(const QString &first); // of another one
     std::optional<ListingFilter> filter(); // nothing while a date is wrong, which is then marked
     bool needsDepartment() const;          // there are several, and none is chosen
     void focusDepartment();

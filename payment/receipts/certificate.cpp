@@ -32,7 +32,7 @@ Certificate::Line certificateLine(const PaymentRow &row)
     if (!isAttested(row)) return line;
     const bool paidBack = wasPaidBack(row);
     line.insurer = row.isGeneral() ? 0 : takings.claim();
-    line.total = paidBack        ? takings.total + takings.uncovered + takings.debts()
+    line.total = paidBack        ? takings.total + takings.uncovered + row.paid - row.billed
                  : row.isDeposit ? takings.received
                                  : line.insurer + row.paid;
     line.patient = line.deductible = line.total - line.insurer;

@@ -158,7 +158,10 @@ PatientForms BuildOutpatientReceipt(const Listing &listing, const PatientForms::
         if (options.withoutGeneral && row.isGeneral() && row.isVisit()) continue;
         forms.payments += row;
         forms.certificate.add(row);
-        if (row.isVisit() && !row.isInpatient()) visits += row;
+        // What a visit left unpaid may be paid in without another one.
+        const bool isPayment =
+            options.span == PatientForms::WholePeriod && !visits.isEmpty() && row.takings.paidIn > 0;
+        if ((row.isVisit() || isPayment) && !row.isInpatient()) visits += row;
     }
     if (visits.isEmpty()) return forms;
 

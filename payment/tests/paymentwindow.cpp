@@ -206,6 +206,19 @@ private slots:
         QCOMPARE(desk.named<QLabel>("debt")->text(), "500");
     }
 
+    // Certificates in a row: the next patient's number, and no second one of this patient.
+    void aDigitAfterAReceiptBeginsTheNextNumber()
+    {
+        Desk desk;
+        PrintCatcher printers;
+        desk.open(frmSuNapSearch::Receipts);
+        type("\r78\r");
+        QCOMPARE(printers.printed.size(), 1);
+        const Sheet *list = desk.grid<StatusPanel>()->sheet();
+        QVERIFY(desk.grid<StatusPanel>()->isVisible());
+        QCOMPARE(list->text(StatusList::firstRow, StatusList::Name), "김철수");
+    }
+
     void aReceiptIsStoredPrintedFoundAndDeleted()
     {
         Desk desk;

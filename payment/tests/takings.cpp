@@ -419,6 +419,20 @@ private slots:
         QVERIFY(broken.receipt.isEmpty() && broken.troubles.size() == 1);
     }
 
+    void whatWasLeftUnpaidIsNoPartOfTheBill()
+    {
+        PaymentClinic clinic;
+        clinic.close({"20260302", InsuredOut, 12340, 3700, 4700, 1000, 700});
+        clinic.close({.ymd = today, .paidIn = 700}); // he came only to pay it
+        const auto shown = [](PatientForms::Span span) {
+            const PatientForms forms = BuildOutpatientReceipt(fullListing(), {span});
+            return Amounts64{forms.simple.patientShare, forms.simple.uncovered, forms.simple.received,
+                             forms.receipt.patientTotal, forms.receipt.toPay};
+        };
+        QCOMPARE(shown(PatientForms::LatestVisit), (Amounts64{3700, 1000, 4000, 4700, 4000}));
+        QCOMPARE(shown(PatientForms::WholePeriod), (Amounts64{3700, 1000, 4700, 4700, 4700}));
+    }
+
     // By its deposits, whenever they were paid, or by its days when it has none.
     void aStayIsAttestedOnce()
     {

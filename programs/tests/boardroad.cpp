@@ -165,6 +165,8 @@ private slots:
             list->setFocus();
             press(Qt::Key_Return);
             QCOMPARE(shown(), "12845 12845");
+            type("8540"); // the next patient's number: asked, and stays here
+            press(Qt::Key_Insert);
             type("12\r");
             press(Qt::Key_Insert);
             press(Qt::Key_Shift); // the rows are sorted
@@ -231,7 +233,7 @@ private slots:
             press(Qt::Key_Insert);
             order("-L0201");
             press(Qt::Key_Tab);
-            type("15");
+            type("15\r"); // the next patient's number is typed there
             order("-L0202");
             press(Qt::Key_Insert); // refused, since nobody has seen the new one
             type("0.9");

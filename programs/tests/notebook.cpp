@@ -270,14 +270,14 @@ private slots:
         QCOMPARE(codes(doctor.visit), QStringList{"AAP5"});
     }
 
-    void aTestComesInBesideARefusedCode()
+    void aTestComesInBelowAWrongCode()
     {
         Doctor doctor;
         doctor.chart.findChild<frmChtSlip *>()->activate();
         typeKeys("METX|enter");
         emit doctor.notebook.findChild<LabPanel *>()->itemClicked(*BoardItems::current().find("-L0102"));
-        typeKeys("METF|enter"); // in place of the refused one
-        QCOMPARE(codes(doctor.visit), (QStringList{"-L0102", "METF"}));
+        typeKeys("METF|enter");
+        QCOMPARE(codes(doctor.visit), (QStringList{"METX", "-L0102", "METF"}));
     }
 
     void aPictureIsSavedForItsPatient()

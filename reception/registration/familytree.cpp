@@ -95,7 +95,7 @@ void FamilyTree::chartNoTyped(int row)
     show(row, member);
     if (member.Finded && member.Rec_Pid == onForm_().patient.Rec_Pid) return;
     sheet.setText(row, Relation, relation); // to this family, whoever insured him before
-    if (member.Finded || typed.isEmpty()) return;
+    if (member.Finded || typed.isEmpty() || !hasOnlyDigits(typed)) return;
     // Nobody yet. Whole resident numbers are chart numbers too.
     sheet.setText(row, ChartNo, typed);
     if (typed.size() == 13) sheet.setText(row, ResidentNumber, dashedId(typed));

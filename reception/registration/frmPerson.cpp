@@ -1,8 +1,10 @@
 #include "reception/registration/frmPerson.h"
 
 #include "foundation/dialogs/frmPersonSearch.h"
+#include "foundation/records/list.h"
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
+#include "foundation/texts.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
@@ -15,6 +17,7 @@
 #include "reception/registration/recordsheet.h"
 #include "reception/registration/residentnumber.h"
 #include "reception/registration/visitcalendar.h"
+#include "waiting/paymentlist.h"
 
 #include <QFocusEvent>
 #include <QHBoxLayout>
@@ -152,7 +155,7 @@ bool frmPerson::eventFilter(QObject *field, QEvent *event)
     // Two desks stand on one proposed number until one of them has saved, and he gets it on his card now.
     const bool goesOn = event->type() == QEvent::FocusOut &&
                         static_cast<QFocusEvent *>(event)->reason() == Qt::TabFocusReason;
-    if (field == fields_->chtNo && goesOn && onForm().hasProposedNumber()) propose();
+    if (field == fields_->chtNo && goesOn && (isEmpty() || onForm().hasProposedNumber())) propose();
     return Pane::eventFilter(field, event);
 }
 
@@ -163,9 +166,47 @@ void frmPerson::next()
 
 void frmPerson::typeNumber(const QString &first)
 {
+    if (!mayGoOn()) return;
     next();
     // A question that was answered leaves the window without the keys for a moment.
     if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
+}
+
+void frmPerson::toName()
+{
+    fields_->name->setFocus(Qt::TabFocusReason);
+    fields_->name->selectAll(); // also when the keys were there already
+}
+
+// What is being typed goes on; a field that was only reached is written over.
+void frmPerson::typeOn()
+{
+    QWidget *field = form_->focusWidget();
+    auto *date = qobject_cast<DateField *>(field);
+    auto *line = date ? date->lineEdit() : qobject_cast<QLineEdit *>(field);
+    const bool isTyped = line && line->isModified(), isNew = !registration_.patient.Finded && hasPatient();
+    if (!field || (!isTyped && !isNew && !isChanged())) return;
+    field->setFocus(Qt::OtherFocusReason);
+    if (!line) return;
+    const qsizetype blank =
+        line->inputMask().isEmpty() ? line->text().size() : line->displayText().indexOf('_');
+    if (isTyped && blank >= 0)
+        line->setCursorPosition(int(blank));
+    else
+        line->selectAll();
+}
+
+// A name alone is how a patient is looked for.
+bool frmPerson::mayGoOn()
+{
+    const bool isNew = !registration_.patient.Finded;
+    if (isNew ? !hasPatient() || fields_->id->value().isEmpty() : !isChanged()) return true;
+    if (ask(QString("'%1'의 신상을 저장하지 않았습니다. 저장하지 않고 넘어갈까요?")
+                .arg(fields_->name->text().trimmed()),
+            name(), Answer::No, Sign::Warning))
+        return true;
+    typeOn();
+    return false;
 }
 
 bool frmPerson::begin()
@@ -200,6 +241,7 @@ void frmPerson::clear(const QDate &day)
 void frmPerson::show()
 {
     fields_->show(registration_);
+    shown_ = fields_->texts();
     for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->id, fields_->insuredFrom,
                                       fields_->insuranceClass, day_})
         form_->setWrong(field, {});
@@ -227,6 +269,13 @@ bool frmPerson::isEmpty()
     return on.patient.Rec_Name->isEmpty() && (on.patient.Rec_ChtNo->isEmpty() || on.hasProposedNumber());
 }
 
+bool frmPerson::isChanged() const
+{
+    const QString name = fields_->name->text().trimmed(); // or the next patient's number
+    return fields_->texts() != shown_ ||
+           (!hasOnlyDigits(name) && name != registration_.asRead().Rec_Name.text());
+}
+
 bool frmPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!mayLeave()) return false;
@@ -238,8 +287,7 @@ bool frmPerson::open(const QString &chtNo, const QDate &day, Department departme
     clear(day.isValid() ? day : Clock::today());
     const bool isKnown = find(chtNo);
     if (!isKnown) fields_->chtNo->setValue(chtNo); // a new patient's, from his card or booking
-    fields_->name->setFocus(Qt::TabFocusReason);
-    fields_->name->selectAll(); // also when the keys were there already
+    toName();
     return isKnown;
 }
 
@@ -255,7 +303,12 @@ void frmPerson::showDebt()
 {
     if (!registration_.patient.Finded) return;
     try {
-        setReport(QString("[현미수금:%1]").arg(debtOf(registration_.patient.Rec_ChtNo)));
+        const QString chtNo = registration_.patient.Rec_ChtNo;
+        QStringList forgotten;
+        for (const Class_List &visit : forgottenBills(chtNo))
+            forgotten += QString("%1 %2원").arg(dashedYmd(visit.Rec_Ymd).mid(5), amountText(visit.toTake()));
+        setReport(QString("[현미수금:%1]").arg(debtOf(chtNo)) +
+                  (forgotten.isEmpty() ? QString() : " 수납확인 없음: " + forgotten.join(", ")));
     } catch (const DbError &error) {
         tell(error.text);
     }

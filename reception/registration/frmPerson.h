@@ -32,6 +32,9 @@ public:
     bool open(const QString &chtNo, const QDate &day = {}, Department department = {});
     void next();                           // to the chart number of the next patient
     void typeNumber(const QString &first); // the same, with its first digit
+    void toName();                         // where the next patient's number may be typed, too
+    void typeOn();                         // where something else has interrupted the user
+    bool mayGoOn();                        // before a list brings another one: what is typed may be lost
 
     void saveAndReceive();
     void save();
@@ -57,6 +60,7 @@ protected:
 private:
     Form *makeForm();
     bool isEmpty();
+    bool isChanged() const;
     bool begin(); // with a new patient
     void propose();
     void clear(const QDate &day);
@@ -71,6 +75,7 @@ private:
     void finish(const Registration::Result &result, bool isDone);
 
     Registration registration_;
+    QStringList shown_; // what stood in the fields before the user typed
     QDate today_ = registration_.day;
     PersonFields *fields_;
     DateField *day_;

@@ -169,7 +169,7 @@ Form *frmReserve::makeEntry()
     kinds_.addTo(form);
     form->walkWithArrows();
     const Class_Reserve columns;
-    limitBytes(chtNo_, columns.Rec_Code.width());
+    limitDigits(chtNo_, columns.Rec_Code.width());
     limitBytes(name_, columns.Rec_Nm.width());
 
     form->onEnter(chtNo_, [this] { return load(), true; });

@@ -53,15 +53,15 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     : QObject(parent), chtNo(new DashedField(6, 13, parent)), post(whole(new DashedField(3, 6, parent))),
       name(new QLineEdit(parent)), tel(latin(new QLineEdit(parent))), tel2(latin(new QLineEdit(parent))),
       addr1(new QLineEdit(parent)), addr2(new QLineEdit(parent)), id(new MaskField("000000-0000000", parent)),
-      insuredId(new MaskField("000000-0000000", parent)),
+      insuredId(whole(new MaskField("000000-0000000", parent))),
       insuranceClass(new ClassCombo(InsuranceClass::texts(screen), parent)),
       specialCase(new ClassCombo(SpecialCase::patientTexts(screen), parent)),
       examKind(new ClassCombo(ExamKind::texts(screen), parent)),
       department(new ClassCombo(Department::texts(), parent)), room(new ClassCombo(Room::texts(), parent)),
       insuredFrom(new DateField(parent)), insurer(whole(latin(new QLineEdit(parent)))),
-      insurerName(new QLineEdit(parent)), card(latin(new QLineEdit(parent))), insured(new QLineEdit(parent)),
-      insurerKind(digitField(parent)), relation(digitField(parent)),
-      mutualNo(whole(latin(new QLineEdit(parent)))), mutualName(new QLineEdit(parent)),
+      insurerName(whole(new QLineEdit(parent))), card(whole(latin(new QLineEdit(parent)))),
+      insured(whole(new QLineEdit(parent))), insurerKind(digitField(parent)), relation(digitField(parent)),
+      mutualNo(whole(latin(new QLineEdit(parent)))), mutualName(whole(new QLineEdit(parent))),
       message(new NoteField(parent)), memo(new NoteField(parent)), age(new QLabel(parent)),
       status(new QLabel(parent)), screen_(screen)
 {
@@ -104,7 +104,8 @@ PersonFields::PersonFields(Screen screen, QWidget *parent)
     for (const Column &column : columns_) {
         const bool hasDash = qobject_cast<DashedField *>(column.field);
         if (column.field->inputMask().isEmpty())
-            limitBytes(column.field, column.of(widths).width() + hasDash);
+            (column.field == chtNo ? limitDigits : limitBytes)(column.field,
+                                                               column.of(widths).width() + hasDash);
     }
 }
 
@@ -231,6 +232,8 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     takeAddress();
     takeInsurer();
     if (post->isModified() || insurer->isModified()) return false; // its table can't be read
+    // The save may come before the Enter in that field. A child isn't his own insured person.
+    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self) copyInsured();
     into(registration);
     const Class_Person &patient = registration.patient;
     return form_->check({
@@ -243,11 +246,17 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     });
 }
 
-QStringList PersonFields::details() const
+QStringList PersonFields::texts() const
 {
     QStringList values{insuredFrom->currentText(), insurerKind->text(), relation->text()};
     for (const Column &column : columns_)
         if (column.field != chtNo && column.field != name) values += valueOf(column.field);
+    return values;
+}
+
+QStringList PersonFields::details() const
+{
+    QStringList values = texts();
     for (const ClassCombo *combo : {insuranceClass, specialCase, examKind, department, room})
         values += QString::number(combo->currentIndex());
     return values;

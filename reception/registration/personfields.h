@@ -43,8 +43,9 @@ public:
 
     void show(const Registration &patient);
     void into(Registration &patient);
-    QStringList
-    details() const; // what stands in the fields after number and name, to tell whether it changed
+    // What stands in the fields after number and name, to tell whether it changed.
+    QStringList details() const;
+    QStringList texts() const;      // without the classes, which are chosen for the next visit alone
     void showAge(const QDate &day); // from the resident number as it is typed
 
     DashedField *chtNo, *post;

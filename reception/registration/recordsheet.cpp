@@ -78,11 +78,9 @@ void RecordSheet::print(const FormGrid &sheet) { ::print(sheet.printout("진료�
 
 void RecordSheet::offer(const Registration &registration)
 {
-    const Prompt question{"진료기록부에 신상을 출력 할까요?",
-                          "진료기록부 신상 출력",
-                          {Answer::Ok, Answer::Cancel},
-                          Answer::Ok,
-                          Sign::Question};
+    // It comes with each patient and without a sign: Enter answers at once.
+    const Prompt question{
+        "진료기록부에 신상을 출력 할까요?", "진료기록부 신상 출력", {Answer::Ok, Answer::Cancel}};
     if (!isOn(Setting::PrintChartCover) || Prompts::current().show(question) != Answer::Ok) return;
     telling([&] { print(filled(layout(), registration)); });
 }

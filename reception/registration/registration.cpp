@@ -268,8 +268,25 @@ static Department departmentOfVisit(const Class_Person &patient, Screen screen)
                : Department(patient.Rec_Gb(Class_Person::Dept));
 }
 
+// An earlier day stands on the form for the bill of that day. Whoever stays for another visit would be called
+// by nobody there.
+QDate Registration::dayOfVisit() const
+{
+    bool wasTreated = false;
+    if (day < Clock::today())
+        telling([&] {
+            for (const QString &path : YearListPaths(day.year()))
+                wasTreated |= Database(path)
+                                  .rows("select 1 from {list} where Key = ? and tprice > 0",
+                                        {day.toString("yyyyMMdd") + patient.Rec_ChtNo})
+                                  .next();
+        });
+    return wasTreated ? Clock::today() : day;
+}
+
 bool Registration::enterVisit()
 {
+    const QDate day = dayOfVisit();
     const QString ymd = day.toString("yyyyMMdd");
     const int examKind = patient.Rec_Gb(Class_Person::Exam);
     const bool isCheckup = this->isCheckup();

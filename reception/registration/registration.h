@@ -59,6 +59,7 @@ private:
     bool acceptsName() const;
     bool acceptsResidentNumber() const;
     bool acceptsOlderInsurance() const;
+    QDate dayOfVisit() const;
 
     Screen screen_;
     Class_Person read_;

@@ -110,15 +110,18 @@ void MdiPerson::makePanes()
         waitingPane_->read();
     });
     connect(family_, &frmPersonFamily::received, this, refresh);
+    connect(family_, &frmPersonFamily::received, person_, &frmPerson::toName);
     connect(family_, &frmPersonFamily::patientWanted, this, [this](const QString &chtNo) { open(chtNo); });
     for (DayListPane *pane : QList<DayListPane *>{waitingPane_, paymentPane_}) {
         pane->setDay(person_->day());
         connect(person_, &frmPerson::dayChanged, pane, &DayListPane::setDay);
         connect(pane, &DayListPane::patientChosen, this, &MdiPerson::openFromList);
+        connect(pane, &DayListPane::keysFree, person_, &frmPerson::typeOn);
         connect(pane, &DayListPane::changed, this, &MdiPerson::tellOthers);
     }
     connect(paymentPane_, &DayListPane::changed, this,
             [this](const WaitPayMessage &message) { takesPayments_ |= message.Kind != 0; }); // the tick
+    connect(paymentPane_, &DayListPane::changed, person_, &frmPerson::showDebt);
 }
 
 void MdiPerson::makeCardPane()
@@ -243,7 +246,8 @@ void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); 
 
 void MdiPerson::openFromList(const QString &chtNo, Department department)
 {
-    open(chtNo, person_->day(), department); // the list shows the visits of the day on the form, which stays
+    // The list shows the visits of the day on the form, which stays.
+    if (person_->mayGoOn()) open(chtNo, person_->day(), department);
 }
 
 void MdiPerson::turnToDepartment(int setup)

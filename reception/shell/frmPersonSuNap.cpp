@@ -11,26 +11,28 @@ frmPersonSuNap::frmPersonSuNap(PaymentList &list)
     : DayListPane("수납확인", list, "수납할 환자가 없습니다.", DayListView::GoesOut), list_(list)
 {
     view()->setRowHeads(true);
-    connect(&list.sheet, &Sheet::edited, this, [this](int row) {
-        if (const auto message = list_.storeTick(row)) emit changed(*message);
+    connect(&list.sheet, &Sheet::edited, this, [this](int row) { // by mouse
+        store(row);
+        emit keysFree();
     });
     connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) { useKey(row, key); });
+}
+
+void frmPersonSuNap::store(int row)
+{
+    if (const auto message = list_.storeTick(row)) emit changed(*message);
 }
 
 // The whole row answers: space ticks it, Enter opens the patient.
 void frmPersonSuNap::useKey(int row, QKeyEvent *key)
 {
-    if (row < 1) return;
-    if (key->key() == Qt::Key_Space) {
-        list_.holdStill(); // down the column by keys: the next one is below, not at the end with who has paid
-        list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
-        emit list_.sheet.edited(row, PaymentList::Paid);
-    } else if (isEnter(key)) {
-        emit view()->cellChosen(row, PaymentList::Name);
-    } else {
-        return;
-    }
+    if (row < 1 || (key->key() != Qt::Key_Space && !isEnter(key))) return;
     key->accept();
+    if (isEnter(key)) return emit view()->cellChosen(row, PaymentList::Name);
+    if (key->isAutoRepeat()) return; // a held key would take the payment back
+    list_.holdStill();
+    list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
+    store(row);
 }
 
 void frmPersonSuNap::fillMenu(QMenu &menu, int)

@@ -13,6 +13,7 @@ protected:
     void fillMenu(QMenu &menu, int row) override;
 
 private:
+    void store(int row);
     void useKey(int row, QKeyEvent *key);
 
     PaymentList &list_;

@@ -6,6 +6,7 @@
 #include "foundation/texts.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
+#include "platform/latinkeys.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
 
@@ -49,7 +50,7 @@ frmChtDisease::frmChtDisease(VisitOnScreen &screen)
     view_->setRowHeads(true);
     view_->setEmptyText("환자를 찾으면 병명이 나옵니다.");
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
-    view_->typingBegins = [this](bool) { return beginTyping(); };
+    view_->typingBegins = [this](const QString &) { return beginTyping(); };
     setContent(view_);
     connect(&screen, &VisitOnScreen::unsavedWanted, this, [this](QStringList &what) {
         if (view_->holdsRefused()) what += "챠트";
@@ -130,6 +131,7 @@ void frmChtDisease::take(int row, int column)
     const QString text = sheet_.text(row, column).trimmed();
     const bool isBlank = screen_.visit.diagnoses.at(row).isBlank();
     if (column == Code) return text.startsWith('?') ? search(row, text.mid(1)) : enter(row, text);
+    if (column == Name && takesCode(text)) return view_->goTo(row, Code); // the next one follows
     if (isBlank) return column == Name && !text.isEmpty() ? search(row, text) : fill();
     if (column == Started && !text.isEmpty() && !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid())
         return refuse(QString("%1: 없는 날짜입니다.").arg(text));
@@ -174,8 +176,22 @@ void frmChtDisease::enter(int row, const QString &typed)
     if (isFound) return change([&](Diagnoses &diagnoses) { diagnoses = after; });
     fill();
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()),
-           screen_.isNoCode(typed) ? SheetView::Kept : SheetView::Marked);
+    // What was typed for another patient names him.
+    screen_.isNoCode(typed);
+    refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()), SheetView::Kept);
+}
+
+// The next diagnosis is also typed where the mouse has chosen a name, and with the keyboard in Hangul.
+bool frmChtDisease::takesCode(const QString &name)
+{
+    const QString code = latinKeys(name);
+    bool isTaken = false;
+    telling([&] {
+        change([&](Diagnoses &diagnoses) {
+            isTaken = diagnoses.add(code, screen_.visit.ymd) || diagnoses.contains(code);
+        });
+    });
+    return isTaken;
 }
 
 void frmChtDisease::refuse(const QString &why, SheetView::Refusal how)

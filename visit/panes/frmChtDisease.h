@@ -39,6 +39,7 @@ private:
     void take(int row, int column);
     void search(int row, const QString &name);
     void enter(int row, const QString &typed);
+    bool takesCode(const QString &name);
     void refuse(const QString &why, SheetView::Refusal how = SheetView::Marked);
     void pressed(int row, int column, QKeyEvent *key);
     void showMenu(int row, const QPoint &at);

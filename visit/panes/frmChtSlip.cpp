@@ -21,6 +21,7 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 
 frmChtSlip::frmChtSlip(VisitOnScreen &screen)
@@ -42,11 +43,12 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
     view_->setEmptyText("열린 챠트가 없습니다.");
     view_->setEditTriggers(QAbstractItemView::AnyKeyPressed); // a double click has a meaning of its own
     view_->walk = [this](int row, int column, bool back) { walk(row, column, back); };
-    view_->typingBegins = [this](bool isComposed) { return beginTyping(isComposed); };
+    view_->typingBegins = [this](const QString &key) { return beginTyping(key); };
     connect(&sheet_, &Sheet::edited, this, &frmChtSlip::typed);
     connect(view_, &SheetView::cellEntered, this, [this](int row) {
         chooseTyping(row);
         next_.reset();
+        placed_ = {};
         firstColumn_ = OrderColumn::Code;
     });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
@@ -140,7 +142,8 @@ void frmChtSlip::begin()
 {
     view_->dropEditing();
     next_.reset();
-    unknown_.clear();
+    placed_ = {};
+    refused_.clear();
     sheet_.setRoutine({});
     fill();
     const int column = OrderOptions::read().beginsWithCode ? OrderColumn::Code : OrderColumn::Name;
@@ -174,7 +177,10 @@ void frmChtSlip::showPrice()
         report += "Price(?)"; // the save tells why
     }
     if (visit.physiotherapies > 0) report += QString("PT(%1)").arg(visit.physiotherapies);
-    if (!unknown_.isEmpty()) report += QString("  %1: 없는 코드입니다.").arg(unknown_.join(", "));
+    QStringList unknown = refused_;
+    for (const OrderLine &line : visit.orders.lines())
+        if (line.isUnknown) unknown += line.code.toUpper();
+    if (!unknown.isEmpty()) report += QString("  %1: 없는 코드입니다.").arg(unknown.join(", "));
     setReport(report.join(' '));
 }
 
@@ -192,26 +198,17 @@ void frmChtSlip::typed(int row, int column)
     if (column == OrderColumn::NotClaimed)
         return screen_.change(
             [&](Visit &visit) { visit.orders[row].notClaimed = sheet_.checked(row, column); });
-    const VisitContent before = screen_.visit;
+    const Orders before = screen_.visit.orders;
     const QString text = sheet_.text(row, column);
     next_ = understand(row, column, text);
-    // A routine may name what the master no longer has. A code that was typed must stand for something, or an
-    // order would be missing.
-    const QString typed = text.trimmed().toUpper();
-    const QStringList words = typed.split(' ');
-    const auto isTyped = [&](const QString &code) { return code == typed || words.contains(code); };
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
-    if (next_->refused.isEmpty() && !isGivenUp && std::ranges::none_of(next_->unknown, isTyped)) return;
-    const bool isCode = next_->column == OrderColumn::Code;
-    isTold_ = !next_->refused.isEmpty();
+    const QString code = text.trimmed().toUpper();
+    // What was typed for the next patient goes into no row of this one.
+    const bool isKept = next_->unknown == QStringList{code} && (view_->goesOn() || screen_.isNoCode(code));
+    if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();
-    change([&](Visit &visit) {
-        visit.orders = before.orders;
-        visit.diagnoses = before.diagnoses;
-    });
+    if (isKept) change([&](Visit &visit) { visit.orders = before; });
     sheet_.refresh(row);
-    const bool isKept = isCode && !isGivenUp && screen_.isNoCode(typed);
-    isTold_ |= isKept && !VisitOnScreen::isText(typed);
     view_->refuse(isGivenUp ? SheetView::GivenUp : isKept ? SheetView::Kept : SheetView::Marked);
 }
 
@@ -236,12 +233,19 @@ void frmChtSlip::write(const QString &text)
 void frmChtSlip::append(int column, const QString &text)
 {
     const Visit &visit = screen_.visit;
-    if (visit.isHidden || !makesWay()) return;
+    if (visit.isHidden || !view_->finishEditing()) return;
     if (visit.orders.nextFree() > Orders::last) return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
     enter(visit.orders.nextFree(), column, text);
 }
 
-bool frmChtSlip::makesWay() { return view_->finishEditing() || !isTold_; }
+bool frmChtSlip::opensUnknown()
+{
+    const int row = screen_.visit.orders.firstUnknown();
+    if (!row) return false;
+    activate();
+    view_->openKept(row, OrderColumn::Code);
+    return true;
+}
 
 void frmChtSlip::beginCode(const QString &first)
 {
@@ -270,7 +274,7 @@ void frmChtSlip::showRoutine(const QString &key)
 
 void frmChtSlip::repeat(const PastLine &line, bool asOneRow)
 {
-    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !makesWay()) return;
+    if (!screen_.visit.isOpen() || screen_.visit.isHidden || !view_->finishEditing()) return;
     goTo(carryOut([&](OrderEntry entry) { return entry.repeat(line, asOneRow); }));
 }
 
@@ -313,13 +317,13 @@ EntryResult frmChtSlip::carryOut(const std::function<EntryResult(OrderEntry)> &e
     EntryResult result{view_->row(), view_->column()};
     change([&](Visit &visit) {
         try {
-            result = entry(OrderEntry(visit, screen_.screens()));
+            result = entry(OrderEntry(visit, screen_.screens(), placed_));
         } catch (const Failure &failure) {
             result.refused = failure.text;
         }
-        if (!result.refused.isEmpty()) tell(result.refused, name(), Sign::Warning);
-        if (!view_->isEditing()) unknown_.clear(); // one is still there to be mended
-        unknown_ += result.unknown;
+        const bool isRefused = !result.refused.isEmpty();
+        refused_ = isRefused ? result.unknown : QStringList();
+        if (isRefused && refused_.isEmpty()) tell(result.refused, name(), Sign::Warning);
         price_.start(0);
     });
     if (!ordered.contains(boardCodes(screen_.visit.orders))) emit boardOrdered();
@@ -387,6 +391,7 @@ void frmChtSlip::goTo(const EntryResult &next)
     view_->setFocus();
     if (view_->isEditing()) return; // what was refused is mended first
     view_->lead(std::min(std::max(next.row, int(Orders::first)), sheet_.rows()), next.column);
+    placed_ = next.placed;
 }
 
 // Behind the entry in a cell. The text that a code asks for is typed into its row, and one that wasn't taken
@@ -400,7 +405,7 @@ void frmChtSlip::follow(const EntryResult &next, int row, int column)
 
 // Where the program has led the keys a new order begins in the free row, and so it does over the head. Dose
 // and days are typed on from drug to drug.
-bool frmChtSlip::beginTyping(bool isComposed)
+bool frmChtSlip::beginTyping(const QString &key)
 {
     const Orders &orders = screen_.visit.orders;
     const int row = view_->row(), column = view_->column();
@@ -410,7 +415,9 @@ bool frmChtSlip::beginTyping(bool isComposed)
         tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         return false;
     }
-    view_->goTo(orders.nextFree(), isComposed || orders.at(row).isText() ? column : OrderColumn::Code);
+    static const QRegularExpression beginOfCode("^[-+*?A-Za-z]");
+    const bool isCode = key.contains(beginOfCode) && !orders.at(row).isText();
+    view_->goTo(orders.nextFree(), isCode ? int(OrderColumn::Code) : column);
     return true;
 }
 
@@ -497,7 +504,7 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
         if (line.dose > 0) menus_->change([](Orders &orders, int row) { ++orders[row].dose; });
         return;
     case OrderColumn::Days:
-        if (line.days <= 0) return menus_->openForDays(at);
+        if (line.days <= 0) return menus_->openForDays(at, placed_);
         return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);

@@ -30,9 +30,9 @@ public:
     void beginCode(const QString &first);
     void repeat(const PastLine &line, bool asOneRow); // of the patient's past, into the next free row
 
-    // Before an order comes from elsewhere. What was refused may stand in the free row; it moves on, still
-    // open, unless there was a message, which asks to mend it first.
-    bool makesWay();
+    // Before the visit is stored: a code that nobody knows opens for correction. What the hands have begun
+    // for the next patient only goes on with it.
+    bool opensUnknown();
     void chooseSpecialCase(); // gives it the keys
 
     void ResyncDeptOrders(Board board, const QList<OrderEntry::Returned> &items); // from its board
@@ -72,7 +72,7 @@ private:
     void welcomeKeys();
     void goTo(const EntryResult &next);
     void follow(const EntryResult &next, int row, int column);
-    bool beginTyping(bool isComposed);
+    bool beginTyping(const QString &key);
     void walk(int row, int column, bool back);
     void chooseTyping(int row);
     void pressed(int row, int column, QKeyEvent *key);
@@ -89,8 +89,8 @@ private:
     DateField *day_;
     CodeCombo *insuranceClass_, *kind_, *specialCase_, *department_;
     std::optional<EntryResult> next_;     // where Enter goes after the entry that it ended
-    QStringList unknown_;                 // codes that nobody knows, until the next entry
-    bool isTold_ = false;                 // why the last entry was refused, by a message
+    PlacedRows placed_;                   // by the entry that has led the keys to where they are
+    QStringList refused_;                 // codes that nobody knows, in the last entry
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
     bool isEntering_ = false;
     QTimer price_;

@@ -14,7 +14,7 @@ NoteGrid::NoteGrid(const NoteTable &table)
     setTitles(false);
     setEmptyText("환자를 찾으면 기록이 나옵니다.");
     setContinued(1); // a stray key adds to a note and doesn't replace it
-    typingBegins = [this](bool) {
+    typingBegins = [this](const QString &) {
         if (!isChosen()) goTo(rows_.rows(), 1); // the next note isn't a part of the one below
         return true;
     };

@@ -70,13 +70,13 @@ void SlipMenus::fillForKeypad(QMenu &menu)
     menu.addAction("한라인 내리기", this, &SlipMenus::insertRow);
 }
 
-void SlipMenus::openForDays(const QPoint &at)
+void SlipMenus::openForDays(const QPoint &at, PlacedRows placed)
 {
     QMenu menu;
     for (int days = 1; days <= 15; ++days)
-        menu.addAction(QString("%1 일").arg(days, 2), this, [this, days] {
+        menu.addAction(QString("%1 일").arg(days, 2), this, [this, days, placed] {
             const bool forAll = screen_.visit.orders.at(view_->row()).code.isEmpty();
-            change([days](Orders &orders, int row) { orders.setDays(row, days); });
+            change([=](Orders &orders, int row) { orders.setDays(row, days, placed); });
             if (forAll) goTo(screen_.visit.orders.nextFree(), OrderColumn::Name);
         });
     menu.exec(at);

@@ -16,7 +16,7 @@ public:
     SlipMenus(VisitOnScreen &screen, SheetView *view);
 
     void openForCode(const QPoint &at);
-    void openForDays(const QPoint &at);
+    void openForDays(const QPoint &at, PlacedRows placed);
     void fillForCode(QMenu &menu); // the same, for a menu bar
     void fillForKeypad(QMenu &menu);
 

@@ -102,7 +102,6 @@ void VisitOnScreen::drop()
 
 bool VisitOnScreen::isNoCode(const QString &refused) const
 {
-    if (isText(refused)) return true;
     Class_Person other;
     const auto find = [&] { other.load(Database(Settings::current().Path_Person), {refused}, "code"); };
     if (refused.isEmpty() || !telling(find) || !other.Finded) return false;

@@ -34,10 +34,9 @@ public:
     void drop(); // without asking: the visit was deleted
     // What would be lost with this visit: "챠트", "신상", "기록".
     QStringList unsaved();
-    // Whether the next entry must not replace a refused one: a note that went into the column of codes, or
-    // the chart number of another patient, who is named. What follows would go to the one on screen.
+    // Whether a code that nobody knows is the chart number of another patient. He is named: what follows
+    // would go to the one on screen.
     bool isNoCode(const QString &refused) const;
-    static bool isText(const QString &refused) { return refused.startsWith('/') || refused.contains(' '); }
     void takePatient(const Class_Person &stored); // the patient was corrected
 
     // A note is stored at once, apart from the visit; without a text it is removed. False when that failed,

@@ -2,6 +2,7 @@
 
 #include "foundation/settings.h"
 #include "platform/database.h"
+#include "platform/latinkeys.h"
 
 QString ExpandAbbreviations(const QString &text)
 {
@@ -10,7 +11,8 @@ QString ExpandAbbreviations(const QString &text)
     try {
         const Database library(Settings::current().Path_Select);
         for (const QString &word : text.split(' ', Qt::SkipEmptyParts)) {
-            Rows row = library.rows("select Nm from {phrase} where Code = ?", {word});
+            // The keyboard stays in Hangul.
+            Rows row = library.rows("select Nm from {phrase} where Code in (?, ?)", {word, latinKeys(word)});
             if (!row.next()) return text;
             phrases += row.trimmed(0);
         }

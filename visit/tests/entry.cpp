@@ -89,7 +89,20 @@ private slots:
         QTest::newRow("and find their own rows again")
             << none << QStringList{"2 1 TKIT", "2 1 TKIT"}
             << QStringList{"2 TKIT 1x1", "3 TDRS 1x1", "4 TKET 1x1"} << "4 3";
-        QTest::newRow("unknown") << none << QStringList{"2 1 NIX"} << none << "2 1";
+        QTest::newRow("unknown") << none << QStringList{"2 1 NIX"} << QStringList{"2 NIX"} << "2 3";
+        QTest::newRow("what was typed behind it is the right one's")
+            << none << QStringList{"2 1 NIX", "2 3 2", "2 4 60", "3 1 TKET", "2 1 TAMX"}
+            << QStringList{"2 TAMX 2x60 10000", "3 TKET 1x1"} << "2 3";
+        QTest::newRow("or its drugs'")
+            << none << QStringList{"2 1 *COLT", "3 4 9", "3 1 TIBU", "2 1 *COLD"}
+            << QStringList{"2 ^인후 발적", "3 TAMX 2x9 30000", "4 -L0102 1x1", "5 TIBU 1x3 10000"} << "6 4";
+        QTest::newRow("for all drugs, whichever it is")
+            << none << QStringList{"2 1 TAMX", "3 1 NIX", "4 3 *2", "4 4 7", "3 1 TIBU"}
+            << QStringList{"2 TAMX 2x7 10000", "3 TIBU 1x7 10000"} << "3 3";
+        QTest::newRow("a wrong diagnosis") << none << QStringList{"2 1 J0699", "2 3 G35", "2 3 TKET"}
+                                           << QStringList{"2 J0699", "3 TKET 1x1"} << "3 3";
+        QTest::newRow("never over an order")
+            << none << QStringList{"2 1 TAMX", "2 1 NIX"} << QStringList{"2 TAMX 1x3 10000"} << "2 1";
         QTest::newRow("emptied") << none << QStringList{"2 1 TAMX", "3 1 TKET", "2 1 "}
                                  << QStringList{"3 TKET 1x1"} << "3 1";
 
@@ -102,6 +115,22 @@ private slots:
             << none << QStringList{"2 2 c SP c"} << QStringList{"2 기침,가래,기침"} << "3 2";
         QTest::newRow("one word that is none")
             << none << QStringList{"2 2 c 3일"} << QStringList{"2 c 3일"} << "3 2";
+        QTest::newRow("abbreviations in Hangul")
+            << none << QStringList{"2 2 ㅊ 네"} << QStringList{"2 기침,가래"} << "3 2";
+        QTest::newRow("a code where a text is typed")
+            << none << QStringList{"2 2 tket", "3 2 ㅅ믙", "4 2 *채ㅣㅇ"}
+            << QStringList{"2 tket 1x1", "3 tamx 1x3 10000", "4 ^인후 발적", "5 TAMX 2x3 30000",
+                           "6 -L0102 1x1"}
+            << "7 4";
+        QTest::newRow("or right behind one")
+            << none
+            << QStringList{"2 1 TAMX", "3 2 기침", "2 2 아목시실린캡슐ㅅㅏㄷㅅ", "3 2 기침G35",
+                           "3 2 기침, 열"}
+            << QStringList{"2 TAMX 1x3 10000", "3 기침, 열", "4 tket 1x1"} << "4 2";
+        QTest::newRow("a number is none, but corrects one")
+            << none << QStringList{"2 2 30", "3 2 BP 13", "3 2 BP 130", "4 2 +05"}
+            << QStringList{"2 30", "3 BP 130", "4 기침", "5 TAMX 3x7 31200", "6 TKET 1x1", "7 TOLD 2x2"}
+            << "8 4";
 
         QTest::newRow("doubled above") << none << drug + QStringList{"3 1 TKET", "4 3 *2"}
                                        << QStringList{"2 tamx 6x5 31200", "3 TKET 1x1"} << "4 4";
@@ -133,9 +162,13 @@ private slots:
                                     << "3 1";
         QTest::newRow("X-ray") << none << QStringList{"2 1 -X0101", "2 5 1a1"} << QStringList{"2 -X0101 1A1"}
                                << "3 1";
+        QTest::newRow("an order behind an X-ray")
+            << none << QStringList{"2 1 -X0101", "2 5 -X0101", "3 5 TAMX", "2 5 1a1"}
+            << QStringList{"2 -X0101 1A1", "3 -X0101", "4 TAMX 1x3 10000"} << "3 1";
         QTest::newRow("physiotherapy")
             << none << QStringList{"2 1 -P0103"} << QStringList{"2 -P0103 2x1 R"} << "3 1";
-        QTest::newRow("no such item") << none << QStringList{"2 1 -L0909"} << none << "2 1";
+        QTest::newRow("no such item")
+            << none << QStringList{"2 1 -L0909"} << QStringList{"2 -L0909"} << "3 1";
 
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
                                << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TOLD 2x2"}
@@ -144,7 +177,7 @@ private slots:
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
         QTest::newRow("a date") << none << QStringList{"2 1 +020305"}
                                 << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
-        QTest::newRow("no date") << none << QStringList{"2 1 +123"} << none << "2 1";
+        QTest::newRow("no date") << none << QStringList{"2 1 +123"} << QStringList{"2 +123"} << "3 4";
         QTest::newRow("as one row") << none << QStringList{"2 1 ++05"} << QStringList{"2 ++20030305"}
                                     << "2 4";
         QTest::newRow("never a reference to a reference")
@@ -172,6 +205,11 @@ private slots:
         QTest::newRow("a routine's own steps, once")
             << QStringList{"166=YES"} << QStringList{"2 1 *TAPER", "5 1 *TAPER"}
             << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3"} << "5 4";
+        QTest::newRow("days for what a routine has placed")
+            << none << drug + QStringList{"3 1 *TAPER", "6 4 *COLD", "9 4 7"}
+            << QStringList{"2 tamx 3x5 31200", "3 TAMX 6x7",       "4 TAMX 4x7",  "5 TAMX 2x7",
+                           "6 ^인후 발적",     "7 TAMX 2x7 30000", "8 -L0102 1x1"}
+            << "9 5";
         QTest::newRow("routine as one row")
             << none << QStringList{"2 1 **COLD"} << QStringList{"2 **COLD"} << "2 3";
     }
@@ -183,9 +221,12 @@ private slots:
             clinic_.set(option.section('=', 0, 0).toInt(), option.section('=', 1));
         Visit visit = newVisit();
         EntryResult result;
-        for (const QString &entry : entries)
-            result = OrderEntry(visit).enter(entry.section(' ', 0, 0).toInt(),
-                                             entry.section(' ', 1, 1).toInt(), entry.section(' ', 2));
+        for (const QString &entry : entries) {
+            const int row = entry.section(' ', 0, 0).toInt(), column = entry.section(' ', 1, 1).toInt();
+            const bool isLed = row == result.row && column == result.column;
+            result = OrderEntry(visit, {}, isLed ? result.placed : PlacedRows())
+                         .enter(row, column, entry.section(' ', 2));
+        }
         for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
         QTEST(shown(visit), "slip");
         QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
@@ -200,8 +241,8 @@ private slots:
             visit.patient.Age = "7.3";
             OrderEntry(visit).enter(2, OrderColumn::Name, "AAPS NIX AMCS /");
             QCOMPARE(shown(visit), QString(rule) == "1"
-                                       ? (QStringList{"2 AAPS 9x3 31023", "3 AMCS 6x3 31023"})
-                                       : (QStringList{"2 AAPS 21x3 31023", "3 AMCS 18x3 31023"}));
+                                       ? (QStringList{"2 AAPS 9x3 31023", "3 NIX", "4 AMCS 6x3 31023"})
+                                       : (QStringList{"2 AAPS 21x3 31023", "3 NIX", "4 AMCS 18x3 31023"}));
         }
         clinic_.set(155, "");
     }

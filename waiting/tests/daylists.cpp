@@ -323,6 +323,27 @@ private slots:
         QCOMPARE(list.find("3"), 0);
     }
 
+    // Down the column by keys, the next who pays is below, however long the hand rests.
+    void whoWasTickedLastKeepsHisPlace()
+    {
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}}, {{320, "YES"}});
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"2", "09:20:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"3", "09:30:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"4", "09:40:00", ListState::Finished, 0, {}, 1, 0, 1, 4800});
+        PaymentList list;
+        list.day = day;
+        list.read();
+        for (const char *after : {"3 2 1 4", "2 1 4 3"}) {
+            const int next = list.row(1).paid ? 2 : 1;
+            list.holdStill();
+            list.sheet.setChecked(next, PaymentList::Paid, true);
+            QVERIFY(list.storeTick(next));
+            list.moveOn();
+            QCOMPARE(lines(list, {PaymentList::ChartNo}).join(' '), after);
+        }
+    }
+
     void whoIsAtThePaymentDesk_data()
     {
         QTest::addColumn<int>("option");
@@ -370,6 +391,27 @@ private slots:
         QVERIFY(older.open(QFile::WriteOnly) && older.write(QByteArray(2000, 'x')) && older.flush());
         list.read();
         QCOMPARE(lines(list, {PaymentList::Outstanding}), {"?"});
+    }
+
+    // Whoever left without paying, unless nobody ticks at that clinic.
+    void whoWasForgottenIsFoundWhenTheDayHasTurned()
+    {
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}});
+        const auto reset = qScopeGuard([] { Clock::setNow({}); });
+        const auto forgotten = [](const QDate &today) {
+            Clock::setNow(QDateTime(today, QTime(9, 0)));
+            return forgottenBills("1").size();
+        };
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        store({"2", "09:20:00", ListState::Finished, 0, {}, 1, 0, 0, 4800});
+        QCOMPARE(forgotten({2024, 1, 6}), 0);
+        store({"3", "09:20:00", ListState::Finished, 0, {}, 1, 0, 1, 4800}, "dental2024");
+        QCOMPARE(forgotten({2024, 1, 5}), 0);
+        QCOMPARE(forgotten({2024, 1, 6}), 1);
+        QCOMPARE(forgotten({2025, 1, 2}), 1);
+        QCOMPARE(forgotten({2026, 1, 2}), 0);
+        store({"1", "09:10:00", ListState::Finished, 0, {}, 1, 0, 1, 4800});
+        QCOMPARE(forgotten({2024, 1, 6}), 0);
     }
 
     void aTickIsStoredBeforeItIsTold()

@@ -61,6 +61,14 @@ static Registration stored(const QString &chtNo)
     return patient;
 }
 
+// As another workstation stores and tells it.
+static void leave(WaitingList &list, const QString &chtNo)
+{
+    Database(YearListPath(2026, Department(1)), Database::Shared)
+        .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
+    list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
+}
+
 class TestPatientPanes : public QObject
 {
     Q_OBJECT
@@ -343,6 +351,24 @@ private slots:
         QCOMPARE(chosen[0][0].toString(), "12845");
     }
 
+    // Who is expected at half past ten may still be at home.
+    void theNextIsNobodysAppointment()
+    {
+        Panes panes;
+        WorkDay::receive("12845", QTime(9, 4));
+        WaitingList list(WaitingRules::chart);
+        frmChtDeGi pane(list);
+        pane.setDay(today);
+        auto *view = pane.findChild<SheetView *>();
+        view->goTo(list.find("12845"), 1);
+        leave(list, "12845");
+        QVERIFY(list.sheet.rows() && !view->row());
+        WorkDay::receive("2217", QTime(10, 40));
+        list.apply({.ChtNo = "2217", .Ymd = "20260316"});
+        QVERIFY(list.find("2217") > 1);
+        QCOMPARE(view->row(), list.find("2217"));
+    }
+
     // Another workstation takes the first patient off the list while the doctor aims at the second.
     void aDoubleClickOpensWhomSheAimedAt()
     {
@@ -356,11 +382,6 @@ private slots:
         pane.resize(400, 300);
         pane.show();
         auto *view = pane.findChild<SheetView *>();
-        const auto leaves = [&](const QString &chtNo) {
-            Database(YearListPath(2026, Department(1)), Database::Shared)
-                .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
-            list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
-        };
         const auto at = [&](int row) { return view->visualRect(list.sheet.index(row - 1, 0)).center(); };
         const auto move = [&](const QPoint &to) {
             QMouseEvent event(QEvent::MouseMove, to, view->viewport()->mapToGlobal(to), Qt::NoButton,
@@ -376,7 +397,7 @@ private slots:
         };
         QCOMPARE(list.row(2).chartNo, "2217");
         move(at(2));
-        leaves("12845");
+        leave(list, "12845");
         QCOMPARE(choose(), "2217");
         QTRY_COMPARE(list.row(2).chartNo, "1195"); // under the hand that rests now
         QCOMPARE(choose(), "");

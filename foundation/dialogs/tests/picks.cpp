@@ -130,6 +130,30 @@ private slots:
         QCOMPARE(dialog.picked(), found[1]);
     }
 
+    // The click takes the keys from the field, and with them the syllable that was still open.
+    void aDoubleClickPicksTheRowUnderTheMouse()
+    {
+        frmPersonSearch dialog;
+        open(dialog);
+        auto *name = qobject_cast<QLineEdit *>(dialog.focusWidget());
+        compose(dialog, "정");
+        const QStringList found = codes(dialog, 2);
+        QVERIFY(found.size() > 2);
+        connect(qApp, &QApplication::focusChanged, &dialog, [name](const QWidget *from) {
+            if (from != name) return;
+            QInputMethodEvent finished;
+            finished.setCommitString("하");
+            name->end(false);
+            QApplication::sendEvent(name, &finished);
+        });
+        auto *list = dialog.findChild<SheetView *>();
+        const QPoint row = list->visualRect(list->model()->index(1, 1)).center();
+        QCursor::setPos(list->viewport()->mapToGlobal(row));
+        QTest::mouseDClick(dialog.windowHandle(), Qt::LeftButton, {}, list->viewport()->mapTo(&dialog, row));
+        QCOMPARE(name->text(), "정하");
+        QCOMPARE(dialog.picked().chtNo, QString(found[1]).remove('-'));
+    }
+
     void patient()
     {
         {

@@ -449,6 +449,24 @@ private slots:
         QCOMPARE(station_->sent.last().Kind, 3);
     }
 
+    // The day of an earlier bill stands on the form, whatever department it was in.
+    void whoPaysAnEarlierBillStaysForToday()
+    {
+        Settings::turnTo(2);
+        Registration registration;
+        QVERIFY(registration.open("13307"));
+        registration.day = QDate(2026, 3, 13);
+        QVERIFY(registration.enterVisit()); // entered later
+        Class_List treated = visit("2026031313307");
+        QVERIFY(treated.Finded);
+        treated.Rec_TPrice = 4800;
+        QVERIFY(treated.Insert());
+        Settings::turnTo(1);
+        QVERIFY(registration.enterVisit());
+        QVERIFY(visit("2026031613307").Finded && !visit("2026031313307").Finded);
+        QCOMPARE(station_->sent.last().Ymd, "20260316");
+    }
+
     void checkupsAreListedApart()
     {
         Registration registration;
@@ -534,10 +552,8 @@ private slots:
         QVERIFY(row > 2 && tree.isPatientOnForm(1));
 
         tree.sheet.setText(row, FamilyTree::Relation, "2.자녀");
-        for (const char *typed : {"정바람", ""}) { // one column too early, and taken out again
-            tree.sheet.setText(row, FamilyTree::ChartNo, typed);
-            tree.typed(row, FamilyTree::ChartNo);
-        }
+        tree.sheet.setText(row, FamilyTree::ChartNo, "wjdqkfka"); // his name, one column too early
+        tree.typed(row, FamilyTree::ChartNo);
         tree.sheet.setText(row, FamilyTree::Name, "정바람");
         tree.sheet.setText(row, FamilyTree::ResidentNumber, "911103-1134567"); // another patient's
         clinic_->prompts.answers = {Answer::Yes};

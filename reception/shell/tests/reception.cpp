@@ -11,6 +11,7 @@
 #include "look/tests/keeppicture.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/frmPerson.h"
+#include "reception/registration/frmPersonFamily.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/frmPost_Search.h"
 #include "reception/registration/frmReserve.h"
@@ -385,6 +386,8 @@ private slots:
         MdiPerson window;
         begin(window);
 
+        type("ghd"); // his name, one field too early
+        QCoreApplication::processEvents();
         registerNewPatient();
 
         const Sheet &list = sheetOf(window, "대기자");
@@ -465,6 +468,30 @@ private slots:
         QVERIFY(window.person()->keep());
         QCOMPARE(stored(), "7777777 새조합");
         QVERIFY(window.person()->hasPatient() && fields.name->hasFocus());
+    }
+
+    // Insert comes before the Enter that would name him, and the claim needs his name.
+    void whoeverBringsACardIsInsuredHimself()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        for (const auto &[patient, relation] :
+             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2")}) {
+            typeFields(patient);
+            fields.relation->setText(relation);
+            fields.insurer->setFocus(Qt::TabFocusReason);
+            typeFields("2080||1-3307190000");
+            press(Qt::Key_Insert);
+        }
+        const auto insured = [](const char *chtNo) {
+            Registration stored;
+            return stored.open(chtNo) ? stored.patient.Rec_JoHap_PNm(5).text() : QString("nobody");
+        };
+        QCOMPARE(insured("13308"), "홍길동");
+        QCOMPARE(insured("13309"), ""); // a child
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
@@ -700,6 +727,97 @@ private slots:
         window.findChild<frmPersonSuNap *>()->read();
         press(Qt::Key_Space);
         QCOMPARE(paid(), "12845");
+    }
+
+    // Nor by the space bar that was on its way when a colleague ticked him.
+    void aHeldKeyTakesNoPaymentBack()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        receive("12845", QTime(9, 0));
+        close("12845", ListState::Finished, 4800);
+        MdiPerson window;
+        begin(window);
+        auto *list = window.findChild<frmPersonSuNap *>()->findChild<SheetView *>();
+        const auto isPaid = [&] { return list->sheet()->checked(1, PaymentList::Paid); };
+        list->setFocus();
+        list->goTo(1, PaymentList::Name);
+        close("12845", ListState::Finished, 4800, 1);
+        window.ApplyWaitPayMessage({.ChtNo = "12845", .Ymd = "20260316"});
+        press(Qt::Key_Space);
+        QVERIFY(isPaid());
+        QTest::qWait(600);
+        press(Qt::Key_Space);
+        QVERIFY(!isPaid());
+        QKeyEvent held(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ", true);
+        QApplication::sendEvent(list, &held);
+        QVERIFY(!isPaid());
+    }
+
+    // Somebody pays while another one is registered.
+    void aPaymentInTheMiddleOfARegistration()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        receive("12845", QTime(9, 0));
+        close("12845", ListState::Finished, 4800);
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        auto *list = window.findChild<frmPersonSuNap *>()->findChild<SheetView *>();
+        const auto click = [&](int column) {
+            const QRect cell = list->visualRect(list->sheet()->index(0, column - 1));
+            QTest::mouseClick(list->viewport(), Qt::LeftButton, {},
+                              cell.center() - QPoint(cell.width() / 3, 0));
+        };
+        typeFields("|홍길동");
+        type("800101");
+        click(PaymentList::Paid);
+        QVERIFY(list->sheet()->checked(1, PaymentList::Paid));
+        type("1011000");
+        QCOMPARE(fields.id->value(), "8001011011000");
+
+        QTest::qWait(QApplication::doubleClickInterval());
+        click(PaymentList::Name); // to tick by the space bar
+        press(Qt::Key_Space);
+        QVERIFY(!list->sheet()->checked(1, PaymentList::Paid));
+        type("1");
+        QCOMPARE(clinic.prompts.texts(),
+                 {"'홍길동'의 신상을 저장하지 않았습니다. 저장하지 않고 넘어갈까요?"});
+        QCOMPARE(fields.id->value(), "8001011011000");
+        QVERIFY(fields.id->hasFocus());
+        press(Qt::Key_Home);
+        typeFields("12845");
+
+        const auto chooseNext = [&] {
+            emit window.findChild<WaitingListPane *>()->patientChosen("2217", Department(1));
+            return window.person()->onForm().patient.Rec_ChtNo.text();
+        };
+        fields.room->setCurrentIndex(2); // for this visit
+        QCOMPARE(chooseNext(), "2217");
+        fields.card->setFocus(Qt::TabFocusReason);
+        type("9");
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "2217");
+        QCOMPARE(clinic.prompts.asked.size(), 2);
+        clinic.prompts.answers = {Answer::Yes};
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+    }
+
+    void afterTheFamilyTheNextNumberIsTyped()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.findChild<Layouts *>()->show("가계도");
+        window.open("12846");
+        auto *family = window.findChild<frmPersonFamily *>();
+        family->activate();
+        emit family->received("12847");
+        typeFields("2217");
+        QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "2217");
     }
 
     // The paid stand last. The receptionist's view stays with those who wait, and no key pays out of sight.

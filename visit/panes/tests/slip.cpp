@@ -48,6 +48,15 @@ static void compose(const QString &done, const QString &syllable)
     QApplication::sendEvent(QApplication::focusWidget(), &event);
 }
 
+static QString orders(const Visit &visit)
+{
+    QStringList orders;
+    for (const OrderLine &line : visit.orders.lines())
+        orders +=
+            line.isText() ? line.name : QString("%1 %2x%3").arg(line.code).arg(line.dose).arg(line.days);
+    return orders.join(", ");
+}
+
 class TestSlip : public QObject
 {
     Q_OBJECT
@@ -223,11 +232,72 @@ private slots:
         QCOMPARE(orders.at(2).name, "기침, 가래");
         QCOMPARE(orders.at(3).dose * 10 + orders.at(3).days, 25.f);
         QCOMPARE(desk.slip->view()->row(), 4);
+    }
 
-        typeKeys("NIX|enter");
-        QTRY_VERIFY(head(desk.slip).contains("NIX: 없는 코드입니다."));
-        typeKeys("AMBR|enter");
-        QTRY_VERIFY(!head(desk.slip).contains("NIX"));
+    // Who types on without looking up loses nothing by a wrong code, nor do his next keys go to this patient.
+    void aWrongCodeStaysUntilItIsCorrected()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("METX|enter|2|enter|60|enter|GLIM|enter|1|enter|60|enter");
+        QTRY_VERIFY(head(desk.slip).contains("METX: 없는 코드입니다."));
+        QVERIFY(desk.slip->opensUnknown());
+        typeKeys("874|enter|*HTN|enter");
+        QVERIFY(!SheetView::finishEditingAnywhere());
+        typeKeys("esc|METF|enter");
+        QVERIFY(!desk.slip->opensUnknown());
+        QCOMPARE(orders(desk.screen.visit), "METF 2x60, GLIM 1x60");
+        QTRY_VERIFY(!head(desk.slip).contains("METX"));
+    }
+
+    // Where a preset has led the keys, a number is for its drugs. Whoever goes there himself means all.
+    void daysOfAPreset()
+    {
+        Desk desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        VisitClinic::write(held(desk.screen), {"LOSA"});
+        emit desk.screen.ordersChanged();
+        desk.slip->activate();
+        typeKeys("*GAST|enter|5|enter");
+        QVERIFY(orders(desk.screen.visit).startsWith("LOSA 1x30, "));
+        desk.slip->add("*COLD");
+        choose(" 3 일");
+        emit desk.slip->view()->menuWanted(desk.slip->view()->row(), OrderColumn::Days, {});
+        QVERIFY(orders(desk.screen.visit).contains("x5, 기침, 콧물, AAP5 3x3"));
+        desk.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&desk));
+        desk.slip->add("*HTN");
+        typeKeys("*LIPID|enter|60|enter");
+        QVERIFY(orders(desk.screen.visit).contains("x3, AMLO 1x60, "));
+        desk.slip->view()->goTo(desk.screen.visit.orders.nextFree(), OrderColumn::Days);
+        typeKeys("7|enter");
+        QVERIFY(!orders(desk.screen.visit).contains("x60"));
+    }
+
+    // The keyboard stays in Hangul, and a click on what stands there opens its name.
+    void codesAmongTexts()
+    {
+        SlipDesk<frmChtDisease> desk;
+        desk.screen.open("13290", QDate(2026, 3, 16));
+        VisitClinic::write(held(desk.screen), {"M54.5", "기침 3일", "AMBR"});
+        emit desk.screen.ordersChanged();
+        emit desk.screen.diagnosesChanged();
+        const auto click = [](Pane *pane, int row) {
+            auto *view = pane->findChild<SheetView *>();
+            QTest::mouseClick(view->viewport(), Qt::LeftButton, {},
+                              view->visualRect(view->sheet()->index(row - 1, 1)).center());
+        };
+        click(desk.slip, 2);
+        typeKeys(", 미열|enter|^인후 발적|enter|ㅣㅐㄴㅁ|enter|1|enter|30|enter");
+        click(desk.slip, 3);
+        typeKeys("METF|enter|2|enter|60|enter");
+        QCOMPARE(orders(desk.screen.visit), "기침 3일, 미열, AMBR 3x3, ^인후 발적, losa 1x30, METF 2x60");
+        click(desk.beside, 1);
+        typeKeys("ㅑ10|enter|J00|enter");
+        QStringList codes;
+        for (const DiagnosisLine &line : desk.screen.visit.diagnoses.lines()) codes += line.code;
+        QCOMPARE(codes, (QStringList{"M54.5", "I10", "J00"}));
     }
 
     // Enter leads from drug to drug, and dose and days are typed over. Another order takes the place of one
@@ -270,11 +340,7 @@ private slots:
         desk.slip->activate();
         desk.slip->view()->goTo(row, column);
         typeKeys(keys);
-        QStringList slip;
-        for (const OrderLine &line : desk.screen.visit.orders.lines())
-            slip +=
-                line.isText() ? line.name : QString("%1 %2x%3").arg(line.code).arg(line.dose).arg(line.days);
-        QTEST(slip.join(", "), "slip");
+        QTEST(orders(desk.screen.visit), "slip");
     }
 
     // The doctor hasn't gone there, but the order came under the keys, or she came back to the pane by key.
@@ -507,7 +573,6 @@ private slots:
         QTest::addColumn<QString>("typed");
         QTest::newRow("no number") << int(OrderColumn::Dose) << "1/2";
         QTest::newRow("no such code") << int(OrderColumn::Code) << "AMX50";
-        QTest::newRow("one of them") << int(OrderColumn::Name) << "AMBR AMX50 /";
     }
     void refusedEntries()
     {
@@ -536,38 +601,31 @@ private slots:
         QCOMPARE(codes(desk.screen.visit), QStringList());
     }
 
-    // What follows a note or a chart number in the column of codes isn't an order for the patient on screen.
-    void whatIsNoCodeIsNotReplaced_data()
+    // What follows the chart number of another patient isn't an order for the one on screen, and a wrong
+    // diagnosis isn't replaced by the next one.
+    void whatIsKeptIsNotReplaced()
     {
-        QTest::addColumn<QString>("typed");
-        QTest::addColumn<QString>("told");
-        QTest::newRow("a note") << "/PC allergy"
-                                << "";
-        QTest::newRow("a text") << "BP 150"
-                                << "";
-        QTest::newRow("the next patient") << "12845"
-                                          << "12845: '이서연'";
-    }
-    void whatIsNoCodeIsNotReplaced()
-    {
-        QFETCH(QString, typed);
-        QFETCH(QString, told);
         SlipDesk<frmChtDisease> desk;
         desk.screen.open("13290", QDate(2026, 3, 16));
-        for (Pane *pane : QList<Pane *>{desk.slip, desk.beside}) {
-            clinic_.prompts.asked.clear();
+        const auto typed = [](Pane *pane, const QString &keys) {
             pane->activate();
-            typeKeys(typed + "|enter");
-            QCOMPARE(clinic_.prompts.texts().join("").section(" 환자", 0, 0), told);
-            typeKeys("AAP5|enter|J00|enter");
+            typeKeys(keys);
             const auto *view = pane->findChild<SheetView *>();
             const auto *line = qobject_cast<QLineEdit *>(view->indexWidget(view->currentIndex()));
-            QVERIFY(line && line->text() == typed + "AAP5J00");
+            return line ? line->text() : QString();
+        };
+        for (Pane *pane : QList<Pane *>{desk.slip, desk.beside}) {
+            clinic_.prompts.asked.clear();
+            QCOMPARE(typed(pane, "12845|enter"), "12845");
+            QVERIFY(clinic_.prompts.texts().join("").startsWith("12845: '이서연' 환자"));
+            QCOMPARE(typed(pane, "AAP5|enter|J00|enter"), "12845AAP5J00");
         }
+        QCOMPARE(typed(desk.beside, "esc|J0699|enter|I10|enter"), "J0699I10");
         QVERIFY(codes(desk.screen.visit).isEmpty() && desk.screen.visit.diagnoses.lines().isEmpty());
     }
 
-    // A refused entry stands in the free row while orders and diagnoses come from elsewhere.
+    // A wrong code stands in its row, or is open in the free one, while orders and diagnoses come from
+    // elsewhere.
     void nothingComesUnderARefusedEntry()
     {
         SlipDesk<frmChtDisease> desk;
@@ -576,10 +634,9 @@ private slots:
         typeKeys("ZZZ9|enter");
         desk.slip->add("LEVO");
         desk.slip->write("기침");
-        QVERIFY(desk.slip->view()->isEditing());
-        typeKeys("AAP5|enter|1x|enter"); // in its place
-        desk.slip->add("AMBR");          // after a message the doctor mends her entry first
-        QCOMPARE(codes(desk.screen.visit), (QStringList{"LEVO", "기침", "AAP5"}));
+        typeKeys("AAP5|enter|1x|enter");
+        desk.slip->add("AMBR"); // the doctor mends her entry first
+        QCOMPARE(codes(desk.screen.visit), (QStringList{"ZZZ9", "LEVO", "기침", "AAP5"}));
         typeKeys("esc");
 
         desk.beside->activate();
@@ -587,7 +644,7 @@ private slots:
         desk.slip->activate();
         typeKeys("*COLD|enter");
         desk.beside->findChild<SheetView *>()->setFocus();
-        typeKeys("I10|enter");
+        typeKeys("esc|I10|enter");
         QVERIFY(desk.screen.visit.diagnoses.contains("J06.9") && desk.screen.visit.diagnoses.contains("I10"));
     }
 
