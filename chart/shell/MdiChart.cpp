@@ -123,7 +123,7 @@ void MdiChart::makePanes()
 {
     // Before the panes are emptied: they name the rooms of the department at work.
     connect(&screen_, &VisitOnScreen::opened, this, [this] {
-        if (!screen_.visit.isOpen()) turnToDepartment(ownDepartment_);
+        if (!screen_.visit.isOpen()) turnToDepartment(ownSetup_);
     });
     person_ = new frmChtPerson(screen_);
     waitingPane_ = new frmChtDeGi(waiting_);
@@ -242,20 +242,17 @@ VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
     return openIn(isOnScreen ? Settings::atWork() : setupFor(chtNo, day), chtNo, day);
 }
 
-int MdiChart::setupOf(Department department) const
-{
-    return department ? department.setup() : ownDepartment_;
-}
+int MdiChart::setupOf(Department department) const { return department ? department.setup() : ownSetup_; }
 
 // Whoever stands on the list in view opens where he waits, as by a double click there.
 int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
 {
-    if (waiting_.day != day.toString("yyyyMMdd")) return ownDepartment_;
+    if (waiting_.day != day.toString("yyyyMMdd")) return ownSetup_;
     const auto waitsFor = [this](int row) { return setupOf(waitingPane_->departmentOf(row)); };
     for (int row = 1; row <= waiting_.sheet.rows(); ++row) // he may wait for several
-        if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownDepartment_) return ownDepartment_;
+        if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownSetup_) return ownSetup_;
     const int row = waiting_.find(chtNo);
-    return row ? waitsFor(row) : ownDepartment_;
+    return row ? waitsFor(row) : ownSetup_;
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.
@@ -322,7 +319,7 @@ void MdiChart::showOpened()
         waitingPane_->setDay(Clock::today());
     // Nobody could choose it any more.
     if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed())
-        waitingPane_->turnTo(ownDepartment_ = Settings::atWork());
+        waitingPane_->turnTo(ownSetup_ = Settings::atWork());
     setDepartmentFixed(true);
     turnToVisit();
     if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);

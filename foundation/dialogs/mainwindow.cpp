@@ -14,7 +14,7 @@
 #include <QTimer>
 
 MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &layouts)
-    : ownDepartment_(Settings::atWork()), commands_(new Commands(this, commands)), area_(new PaneArea),
+    : ownSetup_(Settings::atWork()), commands_(new Commands(this, commands)), area_(new PaneArea),
       layouts_(new Layouts(this, area_, new CommandBar(commands_, this), layouts))
 {
     setCentralWidget(area_);
@@ -39,11 +39,11 @@ MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &lay
         department_
             ->addAction(Settings::at(setup).Setup(Setting::Department), this,
                         [this, setup] {
-                            turnToDepartment(ownDepartment_ = setup);
+                            turnToDepartment(ownSetup_ = setup);
                             emit departmentChosen(setup);
                         })
             ->setCheckable(true);
-    MainWindow::turnToDepartment(ownDepartment_);
+    MainWindow::turnToDepartment(ownSetup_);
 }
 
 void MainWindow::showTime()

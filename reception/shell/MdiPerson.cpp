@@ -103,7 +103,7 @@ void MdiPerson::makePanes()
         const int setup = department.setup();
         if (setup != Settings::atWork()) turnToDepartment(setup);
     });
-    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
+    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownSetup_); });
     connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
         if (DayList::hasTabs()) return;
         waiting_.tab = setup;
