@@ -313,8 +313,10 @@ private slots:
             auto &files = *window->findChild<frmAskEDI_Bun *>();
             press(files, "Open(F3)");
             clinic->prompts.inputs = {number, "9"};
-            press(files, "EDI 작성");
-            QTest::keyClick(window->focusWidget(), Qt::Key_Return); // once too often
+            for (auto *button : files.findChildren<QPushButton *>())
+                if (button->text() == "EDI 작성") button->setFocus();
+            for (int enters = 0; enters < 2; ++enters) // once too often
+                QTest::keyClick(files.focusWidget(), Qt::Key_Return);
             run("청구용 마스터화일 작성");
             QStringList days;
             for (const ClaimRow &row : listOf(files, "AskListSp0").claims()) days += row.days;
