@@ -82,11 +82,6 @@ public:
             if (orders_.at(row).isBlank()) go(row, OrderColumn::Name); // a diagnosis; a text may follow
             return;
         }
-        const bool isOrder = !orders_.at(row).code.isEmpty();
-        if (!isOrder && visit_.diagnoses.add(text, visit_.ymd)) {
-            orders_.clear(row);
-            return go(row, OrderColumn::Name);
-        }
         orders_[row].name = text;
         if (orders_.at(row).isBlank()) orders_.clear(row);
         go(row + 1, text.contains('/') ? OrderColumn::Code : columnAfterName(orders_.at(row)));
