@@ -289,6 +289,8 @@ private:
         const Class_Medi *medi = lookup_.find(text);
         if (!medi) {
             if (!visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text)) {
+                if (Diagnoses().enter(1, text, visit_.ymd))
+                    throw Refusal{QString("병명은 %1개까지 입력할 수 있습니다.").arg(Diagnoses::most)};
                 unknown(row, text);
                 return go(row, OrderColumn::Dose);
             }
