@@ -245,7 +245,7 @@ void frmChtSlip::append(int column, const QString &text)
 bool frmChtSlip::opensUnknown()
 {
     const int row = screen_.visit.orders.firstUnknown();
-    if (!row) return false;
+    if (!row || !screen_.visit.isOpen()) return false; // a routine that is only looked at may hold one, too
     activate();
     view_->openKept(row, OrderColumn::Code);
     return true;
