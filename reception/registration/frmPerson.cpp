@@ -303,6 +303,7 @@ void frmPerson::showDebt()
 {
     if (!registration_.patient.Finded) return;
     try {
+        const Reading reading;
         const QString chtNo = registration_.patient.Rec_ChtNo;
         QStringList forgotten;
         for (const Class_List &visit : forgottenBills(chtNo))
@@ -419,7 +420,7 @@ bool frmPerson::keep()
         finish(result, false);
     } else {
         show();
-        fields_->name->setFocus(Qt::TabFocusReason); // where the next patient's number may be typed
+        toName();
     }
     return result.saved;
 }
