@@ -528,7 +528,7 @@ private:
         if (const QString sign = typed.captured(1); !sign.isEmpty()) {
             if (row == Orders::first || number <= 0) throw noAmount;
             forDrugsAbove(row, value, [&](float now) {
-                if (now <= 0) return now;
+                if (now <= 0) return now; // the master's, once the code is known
                 const float then = sign == '+'   ? now + number
                                    : sign == '-' ? now - number
                                    : sign == '*' ? now * number

@@ -49,6 +49,7 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
         chooseTyping(row);
         next_.reset();
         placed_ = {};
+        isBegunElsewhere_ = false;
         firstColumn_ = OrderColumn::Code;
     });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
@@ -203,8 +204,11 @@ void frmChtSlip::typed(int row, int column)
     next_ = understand(row, column, text);
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     const QString code = text.trimmed().toUpper();
-    // What was typed for the next patient goes into no row of this one.
-    const bool isKept = next_->unknown == QStringList{code} && (view_->goesOn() || screen_.isNoCode(code));
+    const bool isWrong = next_->unknown == QStringList{code};
+    // What was typed for the next patient goes into no row of this one, nor does it behind a stray letter.
+    const bool isNumber =
+        isWrong && (screen_.isNoCode(code) || (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+    const bool isKept = isNumber || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
     if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();
     if (isKept) change([&](Visit &visit) { visit.orders = before; });
@@ -255,6 +259,7 @@ void frmChtSlip::beginCode(const QString &first)
         if (visit.orders.nextFree() > Orders::last)
             return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         goTo({visit.orders.nextFree(), OrderColumn::Code});
+        isBegunElsewhere_ = true;
     }
     QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, first);
     QApplication::sendEvent(view_, &key);

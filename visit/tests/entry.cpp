@@ -357,6 +357,18 @@ private slots:
         QCOMPARE(ordered, (QStringList{"-L0202", "-X0101"}));
     }
 
+    void aWrongCodeIsNoOrder()
+    {
+        Visit visit = newVisit();
+        OrderEntry entry(visit);
+        for (const char *code : {"NIX", "-X0999", "**NIX", "++0101"})
+            entry.enter(visit.orders.nextFree(), OrderColumn::Code, code);
+        const ExpandedOrders orders = expandOrders(visit);
+        QVERIFY(orders.lines.isEmpty() && orders.boards.isEmpty() && orders.notInMaster.isEmpty());
+        entry.replaceBoard(Board::Xray, {{"-X0101", "흉부", {"2A1", "", ""}}});
+        QCOMPARE(shown(visit).size(), 5);
+    }
+
     // What is billed, as "code dose x days".
     void claimLines_data()
     {
