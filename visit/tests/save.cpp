@@ -598,7 +598,7 @@ private slots:
         visit.specialCase = SpecialCase::Dialysis;
         visit.insuranceClass = InsuranceClass::Aid1Out;
         visit.diagnoses[1].specialCode = "V0";
-        clinic_.prompts.inputs = {"8128", "2"}; // the next patient's number
+        clinic_.prompts.inputs = {"8128", "-X0205", "2"}; // typed for the next patient
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(visit.diagnoses.at(1).specialCode, "V002");
 
