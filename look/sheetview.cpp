@@ -403,15 +403,10 @@ void SheetView::inputMethodEvent(QInputMethodEvent *event)
     if (line()) QApplication::sendEvent(line(), event);
 }
 
-bool SheetView::takesHangul() const
-{
-    const bool isTyped = row() && (sheet_->column(column()).editable || sheet_->isEditable(row(), column()));
-    return isTyped && sheet_->kind(row(), column()) == Sheet::Text;
-}
-
 QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
 {
-    if (query == Qt::ImEnabled && sheet_ && !takesHangul()) return false;
+    const bool isText = sheet_ && sheet_->kind(row(), column()) == Sheet::Text;
+    if (query == Qt::ImEnabled && !(isText && sheet_->isEditable(row(), column()))) return false;
     if (!line()) return QTableView::inputMethodQuery(query);
     const QVariant answer = line()->inputMethodQuery(query);
     if (answer.typeId() != QMetaType::QRect) return answer;

@@ -108,7 +108,6 @@ private:
     void leaveCell(bool back);
     void step(bool back);
     QStringList rowTexts() const;
-    bool takesHangul() const;
     void search(const QString &text, const QKeyEvent *key);
     bool usedByScreen(QKeyEvent *key);
     bool takesEditorKey(QKeyEvent *key, bool isLine);

@@ -67,7 +67,8 @@ frmPerson::frmPerson()
     connect(fields_, &PersonFields::nextWanted, this, &frmPerson::begin);
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
-    connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
+    connect(fields_->department, &QComboBox::activated, this,
+            [this](int place) { emit departmentChosen(Department(place)); });
     connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 
@@ -275,7 +276,7 @@ bool frmPerson::isChanged() const
            (!hasOnlyDigits(name) && name != registration_.asRead().Rec_Name.text());
 }
 
-bool frmPerson::open(const QString &chtNo, const QDate &day, int department)
+bool frmPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!mayLeave()) return false;
     const Class_Person &before = registration_.asRead();
@@ -335,10 +336,10 @@ void frmPerson::followToday()
         begin();
 }
 
-void frmPerson::setDepartment(int place)
+void frmPerson::setDepartment(Department department)
 {
     fields_->takeLists(); // each department names its own rooms
-    fields_->department->setCurrentIndex(place);
+    fields_->department->setCurrentIndex(department.place());
     if (Settings::count() > 1) fields_->room->setCurrentIndex(0);
 }
 

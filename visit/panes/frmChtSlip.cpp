@@ -49,6 +49,7 @@ frmChtSlip::frmChtSlip(VisitOnScreen &screen)
         chooseTyping(row);
         next_.reset();
         placed_ = {};
+        isBegunElsewhere_ = false;
         firstColumn_ = OrderColumn::Code;
     });
     connect(this, &Pane::activated, this, &frmChtSlip::welcomeKeys);
@@ -117,7 +118,7 @@ void frmChtSlip::takeFields()
     screen_.change([this](Visit &visit) {
         visit.kind = kind_->currentIndex();
         visit.specialCase = specialCase_->currentIndex();
-        visit.department = Department::codeOfPlace(department_->currentIndex());
+        visit.department = Department(department_->currentIndex());
         telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
     });
 }
@@ -161,7 +162,7 @@ void frmChtSlip::fill()
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
     kind_->setCurrentIndex(visit.kind);
     specialCase_->setCurrentIndex(visit.specialCase);
-    department_->setCurrentIndex(Department::placeOfCode(visit.department));
+    department_->setCurrentIndex(visit.department.place());
     price_.start(0); // the keys don't wait for it
 }
 
@@ -204,9 +205,10 @@ void frmChtSlip::typed(int row, int column)
     const bool isGivenUp = next_->dialog == EntryResult::Items; // the search was closed without a choice
     const QString code = text.trimmed().toUpper();
     const bool isWrong = next_->unknown == QStringList{code};
-    // What was typed for the next patient goes into no row of this one.
-    const bool isKept =
-        (isWrong && screen_.isNoCode(code)) || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
+    // What was typed for the next patient goes into no row of this one, nor does it behind a stray letter.
+    const bool isNumber =
+        isWrong && (screen_.isNoCode(code) || (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+    const bool isKept = isNumber || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
     if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();
     if (isKept) change([&](Visit &visit) { visit.orders = before; });
@@ -243,7 +245,7 @@ void frmChtSlip::append(int column, const QString &text)
 bool frmChtSlip::opensUnknown()
 {
     const int row = screen_.visit.orders.firstUnknown();
-    if (!row) return false;
+    if (!row || !screen_.visit.isOpen()) return false; // a routine that is only looked at may hold one, too
     activate();
     view_->openKept(row, OrderColumn::Code);
     return true;
@@ -257,6 +259,7 @@ void frmChtSlip::beginCode(const QString &first)
         if (visit.orders.nextFree() > Orders::last)
             return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         goTo({visit.orders.nextFree(), OrderColumn::Code});
+        isBegunElsewhere_ = true;
     }
     QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, first);
     QApplication::sendEvent(view_, &key);

@@ -92,6 +92,7 @@ private:
     PlacedRows placed_;                   // by the entry that has led the keys to where they are
     QStringList refused_;                 // codes that nobody knows, in the last entry
     int firstColumn_ = OrderColumn::Code; // where the keys go when they come from another pane
+    bool isBegunElsewhere_ = false;       // the code that is being typed
     bool isEntering_ = false;
     QTimer price_;
     QPointer<frmCalcPan> keypad_;

@@ -622,6 +622,9 @@ private slots:
         }
         QCOMPARE(typed(desk.beside, "esc|J0699|enter|I10|enter"), "J0699I10");
         QCOMPARE(typed(desk.slip, "esc|right|12845|enter|ㅣㅐㄴㅁ|enter|amlo|enter"), "12845ㅣㅐㄴㅁamlo");
+        typed(desk.slip, "esc");
+        desk.slip->beginCode("y"); // from a list, where a digit would have begun the number
+        QCOMPARE(typed(desk.slip, "12845|enter|AAP5|enter"), "y12845AAP5");
         QVERIFY(codes(desk.screen.visit).isEmpty() && desk.screen.visit.diagnoses.lines().isEmpty());
     }
 
