@@ -98,7 +98,7 @@ public:
             {"the day's prescriptions", [] { expect(DeskPrescription::ofDay(1, today, true).size() > 200); }},
             {"takings of the day",
              [] {
-                 takings({today, today, 1});
+                 takings({today, today, Department(1)});
              }},
             {"store a receipt", [this] { SaveReceipt(receipt_); }, [this] { writeReceipt(); }},
             {"a patient's certificate of a year",
@@ -117,7 +117,7 @@ public:
              [] { expect(Appointment().alike(lastMonth + "01", lastMonth + "31").size() > 9); }},
             {"takings of a year",
              [] {
-                 takings({lastYear + "0101", lastYear + "1231", 1});
+                 takings({lastYear + "0101", lastYear + "1231", Department(1)});
              }},
         };
     }

@@ -35,7 +35,7 @@ bool CaptureList::before(const DayRow &a, const DayRow &b) const
 void CaptureList::show(int row, const DayRow &line)
 {
     sheet.setText(row, Name, line.firstVisit ? line.name + "(신)" : line.name);
-    sheet.setNumber(row, DepartmentNo, line.department);
+    sheet.setNumber(row, DepartmentNo, line.department.code());
     sheet.setNumber(row, RoomNo, line.room);
     sheet.setNumber(row, ExamKindNo, line.examKind);
     sheet.setText(row, Time, line.time);

@@ -3,7 +3,7 @@
 #include "foundation/codes.h"
 #include "foundation/records/age.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/texts.h"
 
 ExamPatient ExamPatient::of(const Class_Person &patient, const QString &ymd)
@@ -27,7 +27,7 @@ QString ExamPatient::text() const
         .arg(name, chtNo, sexOf(residentNumber), AgeText(ymd, residentNumber), dashedYmd(ymd));
 }
 
-int ExamPatient::departmentWaitedFor() const
+int ExamPatient::setupWaitedFor() const
 {
     QList<int> waitedFor;
     for (const QString &path : YearListPaths(ymd.left(4).toInt())) {
@@ -35,8 +35,8 @@ int ExamPatient::departmentWaitedFor() const
         if (!visit.load(Database(path), {ymd + chtNo})) continue;
         const int state = visit.Rec_Sw(Class_List::State);
         if (state != ListState::Removed && state != ListState::Finished)
-            waitedFor += FindSetupForDept(visit.Rec_Gb(Class_List::Dept));
+            waitedFor += Department(visit.Rec_Gb(Class_List::Dept)).setup();
     }
-    const int atWork = SelectionContext.SetupIdx;
+    const int atWork = Settings::atWork();
     return waitedFor.contains(atWork) ? atWork : waitedFor.value(0, atWork);
 }

@@ -12,7 +12,7 @@ struct ExamPatient {
     QString text() const; // "홍길동 (1234)  남 35.2  2026-03-10"
     // The settings of the department in which he waits that day: those at work when that is one of them, or
     // there is none. Throws DbError.
-    int departmentWaitedFor() const;
+    int setupWaitedFor() const;
     bool operator==(const ExamPatient &) const = default;
 };
 

@@ -7,12 +7,10 @@
 #include "exams/frmYeJin.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/dialogs/mainwindow.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/panes/visitonscreen.h"
-
-#include <QScopedValueRollback>
 
 ExamScreens::ExamScreens(MainWindow &window, Layouts &layouts)
     : QObject(&window), window_(window), measurements_(new frmChtDefLab)
@@ -97,9 +95,9 @@ void ExamScreens::openNotes(const NoteTable &table)
         NotesDialog(table, patient, &window_).exec();
 }
 
-static bool takesPreExam(const ExamPatient &patient, int department)
+static bool takesPreExam(const ExamPatient &patient, int setup)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department);
+    const AtWork atWork(setup);
     return Visit::open(patient.chtNo, patient.ymd, Visit::Screens::Open, VisitPolicy::batch()).takesPreExam();
 }
 
@@ -109,10 +107,10 @@ void ExamScreens::openPreExam()
     if (patient.isNobody()) return;
     try {
         // The desk may have a patient on its form who waits in another department.
-        const int department = screen_ ? SelectionContext.SetupIdx : patient.departmentWaitedFor();
-        frmYeJin dialog(patient, Settings::at(department), &window_);
+        const int setup = screen_ ? Settings::atWork() : patient.setupWaitedFor();
+        frmYeJin dialog(patient, Settings::at(setup), &window_);
         const bool isForSlip = screen_ && patient == patient_;
-        if (!(isForSlip ? screen_->visit.takesPreExam() : takesPreExam(patient, department)))
+        if (!(isForSlip ? screen_->visit.takesPreExam() : takesPreExam(patient, setup)))
             dialog.body()->addWidget(
                 new QLabel("이미 저장한 챠트입니다. 예진은 따로 저장되고 Slip에는 들어가지 않습니다."));
         dialog.exec();

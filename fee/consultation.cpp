@@ -54,8 +54,8 @@ int Class_SumPrice::departmentGroup() const
 {
     static const int groups[] = {3, 1, 1, 1, 2, 2, 2, 2, 2, 2, 2, 1, 2, 2, 2, 2, 3, 3, 3, 3, 1, 2, 3, 1};
     if (since(reform::consultations) || (since(reform::hospitals) && !clinic())) return 2;
-    const int department = orders.Rec_Kwa_Bun;
-    return department >= 0 && department < int(std::size(groups)) ? groups[department] : 3;
+    const int place = Department(orders.Rec_Kwa_Bun).place();
+    return place >= 0 && place < int(std::size(groups)) ? groups[place] : 3;
 }
 
 // The first five characters of a claim code.

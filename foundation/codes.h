@@ -1,5 +1,5 @@
 #pragma once
-#include <QStringList>
+#include "foundation/department.h"
 
 // The codes that the tables hold, with the texts that lists show for them. The place of a text in its list is
 // the stored number, so a list on screen is filled from here and its index is what is stored.
@@ -112,21 +112,9 @@ QString name(int kind);
 namespace Room
 {
 QStringList texts(); // of the department at work
-QStringList texts(int department);
+QStringList texts(Department department);
 QString name(int room);
 } // namespace Room
-
-// A department is stored as its code or as its place in this list: the same number but for dentistry, which
-// is code 55 at place 26. Filters take both for one.
-namespace Department
-{
-enum { Dentistry = 55, DentistryPlace = 26 };
-QStringList texts(); // "00.모든과." to "55.치  과"
-// The same after a first entry of its own, without the blanks inside the names.
-QStringList texts(const QString &first);
-int codeOfPlace(int place);
-int placeOfCode(int code);
-} // namespace Department
 
 // What the clinic is with the insurers (Setting::InstitutionKind). Fees and the patient's share go by it.
 namespace InstitutionKind

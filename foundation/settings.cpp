@@ -1,7 +1,5 @@
 #include "foundation/settings.h"
 
-#include "foundation/codes.h"
-#include "foundation/selection.h"
 #include "platform/bytetext.h"
 #include "platform/database.h"
 #include "platform/paths.h"
@@ -11,6 +9,7 @@
 #include <algorithm>
 
 static std::vector<Class_Setup> setups; // entry 0 is settings 1
+static int setupAtWork = 1;
 
 // ---- one settings database
 
@@ -117,7 +116,7 @@ float Class_Setup::SetupZx(int item, int ymd, int price) const
 
 bool Settings::load()
 {
-    SelectionContext.SetupIdx = 1;
+    turnTo(1);
     setups.clear();
     setups.emplace_back().DbPath = Paths::inProgram("setup.mdb");
     if (!setups.front().Load_In()) return false;
@@ -131,7 +130,9 @@ bool Settings::load()
 
 int Settings::count() { return int(setups.size()); }
 Class_Setup &Settings::at(int index) { return setups.at(index - 1); }
-Class_Setup &Settings::current() { return at(SelectionContext.SetupIdx); }
+int Settings::atWork() { return setupAtWork; }
+void Settings::turnTo(int setup) { setupAtWork = setup; }
+Class_Setup &Settings::current() { return at(setupAtWork); }
 
 QStringList Settings::departments()
 {
@@ -143,26 +144,22 @@ QStringList Settings::departments()
 void Settings::set(std::vector<Class_Setup> chosen)
 {
     setups = std::move(chosen);
-    SelectionContext.SetupIdx = 1;
+    turnTo(1);
 }
 
 // ---- by department
 
-int Class_Setup::Dept() const { return optionNumber(Setting::Department); }
-
-int FindSetupForDept(int dept) // the first when none has this department
-{
-    for (int k = 1; dept > 0 && k <= Settings::count(); ++k)
-        if (Settings::at(k).Dept() == Department::codeOfPlace(dept)) return k;
-    return 1;
-}
+Department Class_Setup::Dept() const { return Department(optionNumber(Setting::Department)); }
 
 static QString yearList(const Class_Setup &setup, int year)
 {
     return QString("%1%2.mdb").arg(setup.Path_List).arg(year);
 }
 
-QString YearListPath(int year, int dept) { return yearList(Settings::at(FindSetupForDept(dept)), year); }
+QString YearListPath(int year, Department department)
+{
+    return yearList(Settings::at(department.setup()), year);
+}
 
 QStringList YearListPaths(int year)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/department.h"
 #include "foundation/setting.h"
 
 #include <QString>
@@ -29,7 +30,7 @@ public:
     int optionNumber(Setting setting) const; // of a choice: 4 of "04.의원"
     void setSetup(Setting setting, const QString &text) { setSetup(int(setting), text); }
     void setSetup(int n, const QString &text); // by number, as the data of a clinic have it
-    int Dept() const;                          // the department it belongs to: 55 of "55.치과"
+    Department Dept() const;                   // whose it is: of "55.치과"
 
     // Price 1 to 3 of rate item n, 1 to 120, on a day YYYYMMDD. 0 before its first revision.
     float SetupZx(int item, int ymd, int price = 1) const;
@@ -54,9 +55,23 @@ public:
     static bool load(); // false when one, or its rates, can't be read; the user was told
     static int count();
     static Class_Setup &at(int index);
-    static Class_Setup &current();                    // of the department at work, SelectionContext.SetupIdx
+    static int atWork(); // whose department is at work
+    static void turnTo(int setup);
+    static Class_Setup &current();                    // the ones at work
     static QStringList departments();                 // the departments of all, "55.치과"
     static void set(std::vector<Class_Setup> setups); // for tests
+};
+
+// For a while another department is at work.
+class AtWork
+{
+public:
+    explicit AtWork(int setup) : before_(Settings::atWork()) { Settings::turnTo(setup); }
+    ~AtWork() { Settings::turnTo(before_); }
+    Q_DISABLE_COPY_MOVE(AtWork)
+
+private:
+    int before_;
 };
 
 // The settings of the department at work.
@@ -64,10 +79,8 @@ inline const QString &Setup(Setting setting) { return Settings::current().Setup(
 inline bool isOn(Setting setting) { return Settings::current().isOn(setting); }
 inline int optionNumber(Setting setting) { return Settings::current().optionNumber(setting); }
 
-// A department is named by its code, or as 26 by the place of dentistry (code 55) in the lists.
-int FindSetupForDept(int dept);               // index of the settings that serve it
-QString YearListPath(int year, int dept = 0); // its visit list of a year
-QStringList YearListPaths(int year);          // of all departments; those that share one name it once
+QString YearListPath(int year, Department department = {}); // its visit list of a year
+QStringList YearListPaths(int year); // of all departments; those that share one name it once
 
 // The chart, claim or prescription database of a month: stem and YYMM of a date YYYYMMDD.
 QString monthPath(const QString &stem, const QString &ymd);

@@ -30,7 +30,7 @@ struct Field {
 } // namespace
 
 static QStringList departments() { return Department::texts("00.진료과없음"); }
-QString departmentText(int place) { return departments().value(place); }
+QString departmentText(Department department) { return departments().value(department.place()); }
 
 static const QList<Field> &fields()
 {
@@ -258,11 +258,10 @@ static void requireNoMoney(const Admission &record)
              row.next();)
             paid += row.number(0), discount += row.number(1);
     if (!paid && !discount) return;
-    throw Failure(
-        QString("입원정보번호 %1 에 중간수납 %2원, DC %3원이 남아 있어서 삭제할 수 없습니다.\n\n"
-                "환자에게 돌려준 금액은 돌려준 날짜에 '-'를 붙여 넣고, 잘못 넣은 금액은 지우세요.")
-            .arg(record.number())
-            .arg(amountText(paid), amountText(discount)));
+    throw Failure(QString("입원정보번호 %1 에 중간수납 %2원, DC %3원이 남아 있어서 삭제할 수 없습니다.\n\n"
+                          "환자에게 돌려준 금액은 돌려준 날짜에 '-'를 붙여 넣고, 잘못 넣은 금액은 지우세요.")
+                      .arg(record.number())
+                      .arg(amountText(paid), amountText(discount)));
 }
 
 void AdmissionSheet::remove(int number)

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/department.h"
 #include "foundation/records/admission.h"
 #include "platform/sheet.h"
 
@@ -41,4 +42,4 @@ private:
     int unclaimed_ = 0; // the admission whose last period wasn't claimed, as the user has said
 };
 
-QString departmentText(int place); // "01.내과"
+QString departmentText(Department department); // "01.내과"

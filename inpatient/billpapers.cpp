@@ -2,12 +2,11 @@
 
 #include "foundation/codes.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "payment/receipts/receiptform.h"
 #include "platform/clock.h"
 #include "visit/gather.h"
 
-#include <QScopedValueRollback>
 #include <algorithm>
 #include <cmath>
 
@@ -24,8 +23,8 @@ static BillSheet sheetHead(const WardPatient &patient, const Admission &admissio
     sheet.director = Setup(Setting::DoctorName);
     sheet.chtNo = patient.chtNo;
     sheet.name = patient.name;
-    sheet.department =
-        admission.Rec_Department ? departmentText(admission.Rec_Department) : Setup(Setting::Department);
+    sheet.department = admission.Rec_Department ? departmentText(Department(admission.Rec_Department))
+                                                : Setup(Setting::Department);
     sheet.period = period;
     sheet.room = admission.Rec_Room.text() + '-' + admission.Rec_Bed.text();
     sheet.issued = Clock::today().toString(Qt::ISODate);
@@ -181,7 +180,7 @@ static InpatientBill billOf(const Admission &stay, const QDate &from, const QDat
 BillPapers BillPapers::ofStay(const WardPatient &patient, const Admission &admission, const QDate &from,
                               const QDate &to, const Payments &payments)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, billingSetup(admission));
+    const AtWork atWork(billingSetup(admission));
     const InpatientBill bill = billOf(admission, from, to, Settings::current());
     BillSheet sheet =
         sheetHead(patient, admission, from.toString(Qt::ISODate) + '~' + to.toString(Qt::ISODate));

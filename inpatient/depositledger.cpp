@@ -32,7 +32,7 @@ static bool hasCharted(const Class_Setup &department, const Admission &stay)
 
 int billingSetup(const Admission &stay)
 {
-    if (stay.Rec_Department) return FindSetupForDept(stay.Rec_Department);
+    if (stay.Rec_Department) return Department(stay.Rec_Department).setup();
     const Reading reading;
     int first = 0;
     for (int k = 1; k <= Settings::count(); ++k) {
@@ -44,7 +44,8 @@ int billingSetup(const Admission &stay)
     return first;
 }
 
-// Those of the same kind that began on the same day, but for one that also ended on it: the patient came back.
+// Those of the same kind that began on the same day, but for one that also ended on it: the patient came
+// back.
 static QList<int> admissionsOf(const Admission &stay)
 {
     const auto isOneDay = [](const Admission &each) { return each.Rec_Outil.text() == each.Rec_Inil.text(); };

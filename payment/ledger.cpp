@@ -97,14 +97,15 @@ void Ledger::showShares(const Refund *refund)
 
 // ---- today's debts
 
-DayDebts debtsOfToday(const QString &chtNo, int department)
+DayDebts debtsOfToday(const QString &chtNo, Department department)
 {
     Class_List row;
     row.load(Database(YearListPath(Clock::today().year(), department)), {Clock::ymd() + chtNo});
     return {row.Rec_MPrice, row.Rec_IPrice};
 }
 
-bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &shown, const DayDebts &typed)
+bool RecordVisitPayment(const QString &chtNo, Department department, const DayDebts &shown,
+                        const DayDebts &typed)
 {
     const bool changesUnpaid = typed.unpaid != shown.unpaid, changesPaidIn = typed.paidIn != shown.paidIn;
     Class_List row;

@@ -45,9 +45,10 @@ private:
 struct DayDebts {
     int unpaid = 0, paidIn = 0;
 };
-DayDebts debtsOfToday(const QString &chtNo, int department); // throws DbError
+DayDebts debtsOfToday(const QString &chtNo, Department department); // throws DbError
 
 // Writes what differs from what was shown, unless another desk has written it meanwhile; the doctor may have
 // entered the other. What is paid in before the visit comes to the payment desk counts as taken. The desks
 // hear of their new amount. False when it is not stored; the user knows why.
-bool RecordVisitPayment(const QString &chtNo, int department, const DayDebts &shown, const DayDebts &typed);
+bool RecordVisitPayment(const QString &chtNo, Department department, const DayDebts &shown,
+                        const DayDebts &typed);

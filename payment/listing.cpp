@@ -84,7 +84,7 @@ static Query visitQuery(const ListingFilter &filter)
                  filter, "Nm");
     // With more settings each department has its own database.
     if (filter.department && Settings::count() == 1)
-        query.sql += QString(" and gb2 in (%1)").arg(departmentNumbers(filter.department));
+        query.sql += QString(" and gb2 in (%1)").arg(filter.department.numbers());
     if (filter.room) query.where("gb5", filter.room);
     if (filter.insuranceClass) query.where("gb1", *filter.insuranceClass);
     if (filter.examKind) query.where("gb4", *filter.examKind);
@@ -104,9 +104,9 @@ static bool shareFile(int setup, int other, Path path)
 }
 
 // A database that several departments share is read once, for the first of them.
-static QList<int> setupsToRead(int department, Path path)
+static QList<int> setupsToRead(Department department, Path path)
 {
-    if (department) return {FindSetupForDept(department)};
+    if (department) return {department.setup()};
     QList<int> setups;
     for (int setup = 1; setup <= Settings::count(); ++setup)
         if (std::none_of(setups.begin(), setups.end(),
@@ -128,7 +128,7 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     row.insurer = found.trimmed(Insurer);
     row.isRefunded = found.text(Mark) == QLatin1String(Class_List::refundedMark);
     row.insuranceClass = number(Insurance);
-    row.department = number(Dept);
+    row.department = Department(number(Dept));
     row.specialCase = number(Special);
     row.room = number(RoomNo);
     row.visitKind = number(Kind);
@@ -139,7 +139,7 @@ static PaymentRow visitOf(const Rows &found, int listSetup, bool isFull)
     row.totalFee = number(Total);
     row.uncovered = number(Uncovered);
     row.paid = std::min(number(Received), Class_List::payable(row.billed, number(Unpaid), number(PaidIn)));
-    const int own = FindSetupForDept(row.department);
+    const int own = row.department.setup();
     row.setup = own == listSetup || shareFile(own, listSetup, &Class_Setup::Path_List) ? own : listSetup;
 
     const int total = row.totalFee / 10 * 10, share = number(Share) / 10 * 10;

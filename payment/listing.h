@@ -1,6 +1,7 @@
 #pragma once
+#include "foundation/department.h"
+
 #include <QList>
-#include <QStringList>
 #include <optional>
 
 // What was billed, left unpaid, refunded and paid in over a period. The money of a day stands in its visit
@@ -8,7 +9,7 @@
 
 struct ListingFilter {
     QString from = {}, to = {}; // YYYYMMDD
-    int department = 0;         // its code; 0: all
+    Department department = {};
     int room = 0;
     std::optional<int> insuranceClass = {}, examKind = {};
     QString chtNo = {}, name = {};
@@ -35,7 +36,8 @@ struct PaymentRow {
     QString ymd, chtNo, name, time, insurer;
     bool isDeposit = false;
     int setup = 1; // the settings whose charts and claims hold the visit
-    int department = 0, room = 0, insuranceClass = 0, specialCase = 0, visitKind = 0;
+    Department department;
+    int room = 0, insuranceClass = 0, specialCase = 0, visitKind = 0;
     int dailyNumber = 0, medicationDays = 0;
     bool isPrescribed = false;
     bool isRefunded = false;                     // its bill is the old one, its share the new

@@ -77,7 +77,7 @@ double DayRates::consultation(int visitKind) const
     bare.Rec_Ymd = visit_.ymd;
     bare.Rec_NaeWon_Bun = InsuranceClass::InsuredOut;
     bare.Rec_ChoJe_Bun = visitKind;
-    bare.Rec_Kwa_Bun = visit_.department;
+    bare.Rec_Kwa_Bun = visit_.department.place();
     bare.Age = 30;
     return price(bare, {setup_}).Totals.So1;
 }
@@ -155,7 +155,7 @@ void DayRates::makeReturnVisit(SlipRow &slip) const
 // ---- the calculation
 
 static qint64 toTens(qint64 won) { return qint64(roundHalfEven(double(won) / 10)) * 10; }
-static int newClass(const Selection &patient) { return patient.ComboIdx[1]; }
+static int newClass(const Selection &patient) { return patient.Insurance; }
 
 int Refund::Visit::owed() const { return int(toTens(shares.patient)) + row.uncovered; }
 
@@ -233,7 +233,7 @@ static void askToPriceAgain(const Database &log, const PaymentRow &visit, const 
 
 static void payOut(const Database &list, const Refund &refund, const QString &chtNo, qint64 amount)
 {
-    const Class_Setup &setup = Settings::at(FindSetupForDept(refund.listed.department));
+    const Class_Setup &setup = Settings::at(refund.listed.department.setup());
     const QString day = refundDay(refund.listed);
     Class_List row;
     if (!row.load(list, {day + chtNo})) {
@@ -242,7 +242,8 @@ static void payOut(const Database &list, const Refund &refund, const QString &ch
         row.Rec_Code = chtNo;
         row.Rec_Ymd = day;
         row.Rec_Name = refund.patient.Name;
-        row.Rec_Gb(Class_List::Dept) = refund.listed.department ? refund.listed.department : setup.Dept();
+        row.Rec_Gb(Class_List::Dept) =
+            (refund.listed.department ? refund.listed.department : setup.Dept()).code();
         row.Rec_Gb(Class_List::Room) =
             refund.listed.room ? refund.listed.room : setup.optionNumber(Setting::Room);
     } else if (row.Rec_Sw(Class_List::State) != ListState::Removed && row.Rec_TotPrice == 0 &&

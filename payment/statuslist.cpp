@@ -66,7 +66,7 @@ void StatusList::writeRows()
 {
     QStringList departments = Department::texts();
     departments.first() = QString();
-    QHash<int, QStringList> rooms; // each department names its own
+    QMap<Department, QStringList> rooms; // each department names its own
     const QStringList classes = InsuranceClass::texts(Screen::Claims);
     int row = firstRow;
     for (const PaymentRow &payment : std::as_const(listing_.rows)) {
@@ -81,7 +81,7 @@ void StatusList::writeRows()
             sheet.setNumber(row, Received, double(payment.takings.received));
             sheet.setNumber(row, Discount, double(payment.takings.discount));
         } else {
-            sheet.setText(row, Dept, departments.value(Department::placeOfCode(payment.department)));
+            sheet.setText(row, Dept, departments.value(payment.department.place()));
             if (!rooms.contains(payment.department))
                 rooms[payment.department] = Room::texts(payment.department);
             sheet.setText(row, RoomName, payment.room ? rooms[payment.department].value(payment.room) : "");

@@ -3,7 +3,6 @@
 #include "foundation/codes.h"
 #include "foundation/records/holidays.h"
 #include "foundation/records/usage.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
@@ -73,7 +72,7 @@ static void play(const Consultation &consultation)
     Class_Person patient;
     if (!patient.load(Database(Settings::current().Path_Person), {consultation.chtNo}, "code"))
         throw Failure(consultation.chtNo + " is no patient");
-    SelectionContext.SetupIdx = FindSetupForDept(patient.Rec_Gb(Class_Person::Dept));
+    Settings::turnTo(Department(patient.Rec_Gb(Class_Person::Dept)).setup());
     Visit visit = Visit::open(consultation.chtNo, Clock::ymd());
     visit.specialCase = SpecialCase::codeOfPlace(patient.Rec_Gb(Class_Person::Special));
 

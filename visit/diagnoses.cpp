@@ -110,7 +110,7 @@ bool Diagnoses::enter(int row, const QString &typed, const QString &ymd)
     line.name = isOn(Setting::KoreanDiagnosisNames) ? disease.Rec_Nmk : disease.Rec_Nme;
     line.started = ymd;
     line.department =
-        optionNumber(Setting::DiagnosisDepartment) ? optionNumber(Setting::Department) : int(disease.Rec_Kwa);
+        optionNumber(Setting::DiagnosisDepartment) ? Settings::current().Dept() : Department(disease.Rec_Kwa);
     line.outcome = 5;
     line.fixedAmount = at(row).fixedAmount && masterCode(at(row).code) == line.code; // only its side is new
     for (const auto &side : sides)
@@ -182,7 +182,7 @@ void Diagnoses::load(const Class_ChtDisease &stored)
         line.name = stored.Rec_Nm(i);
         line.started = stored.Rec_DayS(i);
         line.surgery = stored.Rec_SuSul(i);
-        line.department = Department::codeOfPlace(stored.Rec_Kwa(i));
+        line.department = Department(stored.Rec_Kwa(i));
         line.outcome = stored.Rec_Kulka(i);
         line.specialCode = stored.Rec_Tuk(i);
         line.kind = stored.Rec_Gb(i);
@@ -209,7 +209,7 @@ void Diagnoses::store(Class_ChtDisease &stored, Class_Asks &claim) const
             line.started.isEmpty() ? claim.Rec_Ymd.text() : line.started;
         claimed.Rec_DisSuSul = stored.Rec_SuSul(i) = line.surgery;
         claimed.Rec_DisKwa = stored.Rec_Kwa(i) =
-            line.department ? line.department : optionNumber(Setting::Department);
+            (line.department ? line.department : Settings::current().Dept()).code();
         claimed.Rec_DisKulKa = stored.Rec_Kulka(i) = line.outcome;
         claimed.Rec_DisTukCode = stored.Rec_Tuk(i) = line.specialCode;
         claimed.Rec_DisGb = stored.Rec_Gb(i) = line.kind;

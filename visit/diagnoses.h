@@ -1,6 +1,7 @@
 #pragma once
 #include "fee/asks.h"
 #include "fee/slip.h"
+#include "foundation/department.h"
 
 // A diagnosis of the visit, as the diagnosis pane shows it.
 struct DiagnosisLine {
@@ -8,7 +9,7 @@ struct DiagnosisLine {
     QString name;    // "(우측)..." tells the side or site
     QString started; // YYYYMMDD
     int surgery = 0;
-    int department = 0; // its code, 55 for dentistry
+    Department department;
     int outcome = 0;
     QString specialCode; // of a patient with a reduced share
     QString cause;       // of an injury

@@ -82,11 +82,6 @@ public:
             if (orders_.at(row).isBlank()) go(row, OrderColumn::Name); // a diagnosis; a text may follow
             return;
         }
-        const bool isOrder = !orders_.at(row).code.isEmpty();
-        if (!isOrder && visit_.diagnoses.add(text, visit_.ymd)) {
-            orders_.clear(row);
-            return go(row, OrderColumn::Name);
-        }
         orders_[row].name = text;
         if (orders_.at(row).isBlank()) orders_.clear(row);
         go(row + 1, text.contains('/') ? OrderColumn::Code : columnAfterName(orders_.at(row)));
@@ -294,6 +289,8 @@ private:
         const Class_Medi *medi = lookup_.find(text);
         if (!medi) {
             if (!visit_.diagnoses.add(text, visit_.ymd) && !visit_.diagnoses.contains(text)) {
+                if (Diagnoses().enter(1, text, visit_.ymd))
+                    throw Refusal{QString("병명은 %1개까지 입력할 수 있습니다.").arg(Diagnoses::most)};
                 unknown(row, text);
                 return go(row, OrderColumn::Dose);
             }

@@ -133,7 +133,7 @@ void GatheredVisit::setHeads(const Visit &visit)
     claim.Rec_NaeWon_Bun = slip.Rec_Gb(SlipRow::Insurance) = visit.insuranceClass;
     claim.Rec_ChoJe_Bun = slip.Rec_Gb(SlipRow::Kind) = visit.kind;
     claim.Rec_TukYe_Bun = slip.Rec_Gb(SlipRow::Special) = visit.specialCase;
-    claim.Rec_Kwa_Bun = slip.Rec_Gb(SlipRow::Dept) = Department::placeOfCode(visit.department);
+    claim.Rec_Kwa_Bun = slip.Rec_Gb(SlipRow::Dept) = visit.department.place();
     claim.Rec_JinRouSil = slip.Rec_Gb(SlipRow::Room) =
         visit.isStored && !visit.policy.movesToRoom ? visit.storedRoom : optionNumber(Setting::Room);
     claim.Rec_Jong = medicalAidType(visit.insuranceClass);

@@ -1,13 +1,11 @@
 #include "visit/pastvisits.h"
 
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "visit/orders.h"
 #include "visit/pastpictures.h"
 
 #include <QDate>
-#include <QScopedValueRollback>
 #include <algorithm>
 
 // ---- the menus
@@ -102,19 +100,12 @@ QList<SlipLine> PastLine::slipElsewhere(const QString &chtNo) const
 
 // ---- reading
 
-static int setupOf(int department)
-{
-    for (int k = 1; k <= Settings::count() && department; ++k)
-        if (Settings::at(k).Dept() == department) return k;
-    return SelectionContext.SetupIdx;
-}
+static const Class_Setup &settingsOf(int setup) { return setup ? Settings::at(setup) : Settings::current(); }
 
-static const Class_Setup &settingsOf(int department) { return Settings::at(setupOf(department)); }
-
-QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department)
+QStringList visitedMonths(const QString &chtNo, const QString &ymd, int setup)
 {
     QStringList months;
-    const Database database(settingsOf(department).Path_Month);
+    const Database database(settingsOf(setup).Path_Month);
     for (Rows row = database.rows("select * from {NaeWonMonth} where Code = ? and YY <= ? order by YY desc",
                                   {chtNo, ymd.left(4)});
          row.next();) {
@@ -134,7 +125,7 @@ class MonthReader
 {
 public:
     MonthReader(const QString &chtNo, const QString &month, const PastFilter &filter)
-        : chtNo_(chtNo), month_(month), filter_(filter), setup_(settingsOf(filter.department)),
+        : chtNo_(chtNo), month_(month), filter_(filter), setup_(settingsOf(filter.setup)),
           chart_(monthPath(setup_.Path_Chart, month + "01"))
     {
     }
@@ -254,7 +245,7 @@ private:
 static QStringList monthsFor(const QString &chtNo, const QString &ymd, const PastFilter &filter)
 {
     if (!filter.month.isEmpty()) return {filter.month};
-    const QStringList months = visitedMonths(chtNo, ymd, filter.department);
+    const QStringList months = visitedMonths(chtNo, ymd, filter.setup);
     const int years = filter.period == PastFilter::OneYear    ? 1
                       : filter.period == PastFilter::TwoYears ? 2
                                                               : 10;
@@ -282,7 +273,7 @@ static QList<PastLine> readMonth(const QString &chtNo, const QString &month, con
 static QList<PastLine> readPictures(const QString &chtNo, const QStringList &months, const PastFilter &filter,
                                     QStringList *unread)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, setupOf(filter.department));
+    const AtWork atWork(filter.setup ? filter.setup : Settings::atWork());
     const bool amongAll =
         filter.content == PastFilter::All && filter.withPictures && isOn(Setting::PastVisitsWithPictures);
     if (!amongAll && filter.content != PastFilter::Pictures) return {};

@@ -39,7 +39,7 @@ struct PastFilter {
     int period = TwoMonths;
     int content = All;
     int orders = 0;            // a place in orderKinds()
-    int department = 0;        // whose databases are read; the one at work when it has none of its own
+    int setup = 0;             // whose databases are read; 0: of the department at work
     bool isProtected = false;  // patients see the screen: no protected visits, no hidden orders
     QString month;             // YYYYMM: this one only
     bool withPictures = false; // also among All, where the clinic allows it
@@ -56,7 +56,7 @@ QList<PastLine> pastVisits(const QString &chtNo, const QString &ymd, const PastF
                            QStringList *unread = nullptr);
 
 // The months with a stored chart up to that of a day, YYYYMM, newest first. Throws DbError.
-QStringList visitedMonths(const QString &chtNo, const QString &ymd, int department = 0);
+QStringList visitedMonths(const QString &chtNo, const QString &ymd, int setup = 0);
 
 // The diagnoses of the newest month that has some.
 QList<PastLine> latestDiagnoses(const QString &chtNo, const QString &ymd);

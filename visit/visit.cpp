@@ -1,7 +1,6 @@
 #include "visit/visit.h"
 
 #include "foundation/codes.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
@@ -30,7 +29,7 @@ static void readHead(VisitContent &visit, const SlipRow &head)
     visit.insuranceClass = head.Rec_Gb(SlipRow::Insurance);
     visit.kind = head.Rec_Gb(SlipRow::Kind);
     visit.specialCase = head.Rec_Gb(SlipRow::Special);
-    visit.department = Department::codeOfPlace(head.Rec_Gb(SlipRow::Dept));
+    visit.department = Department(head.Rec_Gb(SlipRow::Dept));
     visit.isProtected = head.Rec_Tn(SlipRow::Protected) == 1;
 }
 
@@ -190,9 +189,8 @@ static void beginNew(Visit &visit, const Database &chart)
 {
     visit.insuranceClass = classAtBeginning(visit);
     // With more settings than one it is the department at work, wherever the patient was last.
-    visit.department = Settings::count() > 1
-                           ? Settings::current().Dept()
-                           : Department::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Dept));
+    visit.department = Settings::count() > 1 ? Settings::current().Dept()
+                                             : Department(visit.patient.Rec_Gb(Class_Person::Dept));
     visit.specialCase = visit.usualSpecialCase();
     readDiagnoses(visit, chart);
     const int specialCase = visit.specialCase;
@@ -445,14 +443,15 @@ QString otherDepartments(const QString &chtNo, const QString &ymd)
     const Reading reading;
     QString found;
     for (int k = 1; k <= Settings::count() && !chtNo.isEmpty() && !ymd.isEmpty(); ++k) {
-        if (k == SelectionContext.SetupIdx) continue;
+        if (k == Settings::atWork()) continue;
         const Class_Setup &setup = Settings::at(k);
         SlipRow slip;
         if (!slip.load(Database(monthPath(setup.Path_Chart, ymd)), {Class_Slip::key(ymd, chtNo, 1)}))
             continue;
-        const int department = slip.Rec_Gb(SlipRow::Dept), room = slip.Rec_Gb(SlipRow::Room);
+        const Department department(slip.Rec_Gb(SlipRow::Dept));
+        const int room = slip.Rec_Gb(SlipRow::Room);
         found += " <";
-        if (department > 0) found += Department::texts().value(Department::placeOfCode(department));
+        if (department) found += Department::texts().value(department.place());
         if (room >= 1 && room <= 5) found += '-' + setup.Setup(Setting::FirstRoomName + (room - 1));
         found += '>';
     }

@@ -12,7 +12,7 @@ struct VisitContent {
     int insuranceClass = 0;
     int kind = 0; // VisitKind: first or return, by day, at night, on a holiday
     int specialCase = 0;
-    int department = 0; // its code, 55 for dentistry
+    Department department;
     // "2026-01-12", with "(공휴)" or "(20:15심야진료)" behind it. Empty: no visit is open.
     QString headText;
     bool isProtected = false; // left out of lists while screens are protected

@@ -22,8 +22,6 @@ DayList::DayList(const QList<Sheet::Column> &columns) : sheet(columns)
 
 // ---- which databases
 
-static int ownDepartment(int setup) { return Settings::at(setup).Dept(); }
-
 bool DayList::hasTabs() { return Settings::count() > 1 && Settings::at(1).isOn(Setting::DepartmentTabs); }
 
 QStringList DayList::tabTexts()
@@ -34,21 +32,18 @@ QStringList DayList::tabTexts()
     return texts;
 }
 
-QList<int> DayList::departments()
+QList<Department> DayList::departments()
 {
-    QList<int> places{0};
-    for (int k = 1; k <= Settings::count(); ++k) {
-        const int place = Department::placeOfCode(ownDepartment(k));
-        if (!places.contains(place)) places += place;
-    }
-    return places;
+    QList<Department> departments{Department()};
+    for (int k = 1; k <= Settings::count(); ++k)
+        if (const Department own = Settings::at(k).Dept(); !departments.contains(own)) departments += own;
+    return departments;
 }
 
 void DayList::startFilters()
 {
-    department = Settings::count() > 1 && isOn(Setting::ListsOwnDepartment)
-                     ? Department::placeOfCode(ownDepartment(1))
-                     : 0;
+    department =
+        Settings::count() > 1 && isOn(Setting::ListsOwnDepartment) ? Settings::at(1).Dept() : Department();
     room = isOn(Setting::ListsOwnRoom) ? optionNumber(Setting::Room) : 0;
 }
 
@@ -62,13 +57,6 @@ QStringList DayList::filteredDatabases() const
 {
     const int year = day.left(4).toInt();
     return department ? QStringList{YearListPath(year, department)} : YearListPaths(year);
-}
-
-QString departmentNumbers(int department)
-{
-    return QString("%1, %2")
-        .arg(Department::codeOfPlace(department))
-        .arg(Department::placeOfCode(department));
 }
 
 // ---- reading
@@ -87,8 +75,7 @@ QString DayList::select(const QString &chartNo, Values &values) const
         values += room;
     }
     // With more settings each department has its own database.
-    if (department && Settings::count() == 1)
-        sql += QString(" and gb2 in (0, %1)").arg(departmentNumbers(department));
+    if (department && Settings::count() == 1) sql += QString(" and gb2 in (0, %1)").arg(department.numbers());
     return sql;
 }
 
@@ -99,7 +86,7 @@ DayRow DayList::visit(const Rows &row) const
     line.name = row.trimmed("Nm");
     line.residentNumber = row.trimmed("Id");
     line.time = row.trimmed("Tme");
-    line.department = int(row.number("gb2"));
+    line.department = Department(int(row.number("gb2")));
     line.room = int(row.number("gb5"));
     line.examKind = int(row.number("gb4"));
     line.state = int(row.number("sw1"));

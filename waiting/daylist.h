@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/department.h"
 #include "platform/database.h"
 #include "platform/sheet.h"
 
@@ -13,7 +14,8 @@ struct DayRow {
     int source = 0;   // and its place among those that the list reads
     QString chartNo, name, residentNumber;
     QString time; // HH:MM:SS
-    int department = 0, room = 0, examKind = 0;
+    Department department;
+    int room = 0, examKind = 0;
     int state = 0;            // ListState
     bool firstVisit = false;  // the patient was registered with this visit
     bool appointment = false; // not here yet
@@ -39,10 +41,11 @@ class DayList : public QObject
     Q_OBJECT
 public:
     // What the user chose to see.
-    QString day;                  // YYYYMMDD
-    int department = 0, room = 0; // places in their lists, 0 all
-    int tab = 1;                  // the settings whose department is shown, when departments are tabs, and
-                                  // else whose appointments are
+    QString day; // YYYYMMDD
+    Department department;
+    int room = 0; // 0 all
+    int tab = 1;  // the settings whose department is shown, when departments are tabs, and else whose
+                  // appointments are
 
     Sheet sheet;
     const DayRow &row(int row) const { return rows_[row - 1]; }
@@ -64,8 +67,8 @@ public:
     // With several settings databases departments may be tabs, one for each of them.
     static bool hasTabs();
     static QStringList tabTexts();
-    // The departments to choose from, as places in the department list: all, and those that have settings.
-    static QList<int> departments();
+    // The departments to choose from: all, and those that have settings.
+    static QList<Department> departments();
     // What the lists start with: the department and room that the settings name.
     virtual void startFilters();
 
@@ -107,6 +110,3 @@ private:
     bool isHeld_ = false;
     QStringList late_; // patients who are read again when that is over
 };
-
-// "55, 26" for dentistry, which is stored under either; for the other departments their number.
-QString departmentNumbers(int department);

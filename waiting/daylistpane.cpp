@@ -61,10 +61,9 @@ void DayListPane::choose(int row)
     emit patientChosen(chtNo, departmentOf(row));
 }
 
-int DayListPane::departmentOf(int row) const
+Department DayListPane::departmentOf(int row) const
 {
-    return Department::placeOfCode(DayList::hasTabs() ? Settings::at(list_.tab).Dept()
-                                                      : list_.row(row).department);
+    return DayList::hasTabs() ? Settings::at(list_.tab).Dept() : list_.row(row).department;
 }
 
 void DayListPane::turnTo(int setup)
@@ -74,18 +73,19 @@ void DayListPane::turnTo(int setup)
         const QSignalBlocker keysStay(tabs_);
         tabs_->setCurrentIndex(setup - 1);
     } else if (list_.department) {
-        list_.department = Department::placeOfCode(Settings::at(setup).Dept());
+        list_.department = Settings::at(setup).Dept();
     }
     read();
 }
 
 // ---- filters
 
-void DayListPane::addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen)
+void DayListPane::addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int chosen,
+                            const std::function<void(int)> &choose)
 {
     QMenu *filter = menu.addMenu(QString("%1(%2)").arg(title, choices.value(chosen)));
-    addChoices(*filter, choices, chosen, [this, &chosen](int value) {
-        chosen = value;
+    addChoices(*filter, choices, chosen, [this, choose](int value) {
+        choose(value);
         read();
     });
 }
@@ -94,9 +94,11 @@ void DayListPane::addDepartments(QMenu &menu, const QString &title)
 {
     if (DayList::hasTabs()) return;
     QMap<int, QString> choices;
-    for (const int place : DayList::departments()) choices[place] = Department::texts().value(place);
+    for (const Department each : DayList::departments())
+        choices[each.place()] = Department::texts().value(each.place());
     choices[0] = allDepartments_;
-    addFilter(menu, title, choices, list_.department);
+    addFilter(menu, title, choices, list_.department.place(),
+              [this](int place) { list_.department = Department(place); });
 }
 
 void DayListPane::addRooms(QMenu &menu, const QString &title)
@@ -104,5 +106,5 @@ void DayListPane::addRooms(QMenu &menu, const QString &title)
     QMap<int, QString> choices{{0, "00. 구분없음."}};
     for (int room = 1; room <= 10; ++room)
         choices[room] = QString("%1. 제%2진료실").arg(room, 2, 10, QChar('0')).arg(room, 2);
-    addFilter(menu, title, choices, list_.room);
+    addFilter(menu, title, choices, list_.room, [this](int room) { list_.room = room; });
 }

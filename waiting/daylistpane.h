@@ -19,13 +19,13 @@ public:
     void choose(int row);          // as a double click does
     void pass(const QString &chtNo) { view_->pass(chtNo); }
 
-    // Where he waits: the place of the row's department, or of its tab. 0: an appointment with any.
-    int departmentOf(int row) const;
+    // Where he waits: the row's, or its tab's. None: an appointment with any.
+    Department departmentOf(int row) const;
     void turnTo(int setup); // to the list of that department, unless it shows all
 
 signals:
     // Double click or Enter. The department is departmentOf() the row.
-    void patientChosen(const QString &chtNo, int department);
+    void patientChosen(const QString &chtNo, Department department);
     void changed(const WaitPayMessage &message); // by the user; the other workstations are to hear it
     void keysFree(); // after a tick by mouse or a menu, which may have interrupted something else
 
@@ -34,7 +34,8 @@ protected:
     virtual void fillMenu(QMenu &menu, int row) = 0; // row 0: none
     void addDepartments(QMenu &menu, const QString &title);
     void addRooms(QMenu &menu, const QString &title);
-    void addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int &chosen);
+    void addFilter(QMenu &menu, const QString &title, const QMap<int, QString> &choices, int chosen,
+                   const std::function<void(int)> &choose);
 
     QString allDepartments_; // the first choice among the departments
 

@@ -125,7 +125,7 @@ void PaymentList::show(int row, const DayRow &line)
 {
     const bool held = line.state == ListState::Held;
     sheet.setText(row, Name, line.name);
-    sheet.setText(row, DepartmentNo, zeroPadded(Department::codeOfPlace(line.department), 2));
+    sheet.setText(row, DepartmentNo, zeroPadded(line.department.code(), 2));
     sheet.setText(row, RoomNo, zeroPadded(line.room, 2));
     sheet.setChecked(row, Paid, line.paid);
     sheet.setNumber(row, Amount, line.amount);

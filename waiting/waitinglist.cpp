@@ -39,8 +39,7 @@ WaitingList::WaitingList(const WaitingRules &rules)
 void WaitingList::startFilters()
 {
     DayList::startFilters();
-    if (rules_.alwaysOwnDepartment && isOn(Setting::ListsOwnDepartment))
-        department = Department::placeOfCode(Settings::at(1).Dept());
+    if (rules_.alwaysOwnDepartment && isOn(Setting::ListsOwnDepartment)) department = Settings::at(1).Dept();
 }
 
 QString WaitingList::report() const
@@ -109,7 +108,8 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
         values += chartNo;
     }
     // One that names no department or room is expected in all of them.
-    int ownRoom = isOn(Setting::ListsOwnRoom) ? room : 0, ownDepartment = 0;
+    int ownRoom = isOn(Setting::ListsOwnRoom) ? room : 0;
+    Department ownDepartment;
     if (Settings::count() > 1) {
         const Class_Setup &own = Settings::at(tab);
         ownDepartment = own.Dept();
@@ -121,10 +121,9 @@ QList<DayRow> WaitingList::further(const QString &chartNo) const
     }
     QList<DayRow> lines;
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
-        const int department = int(row.number("gb1"));
+        const Department department(int(row.number("gb1")));
         // Without settings of its own it has its visits on the first one's list, and is expected there.
-        if (ownDepartment && department && FindSetupForDept(department) != FindSetupForDept(ownDepartment))
-            continue;
+        if (ownDepartment && department && department.setup() != ownDepartment.setup()) continue;
         DayRow line;
         line.appointment = true;
         line.chartNo = row.trimmed("Code");
@@ -143,7 +142,7 @@ void WaitingList::show(int row, const DayRow &line)
 {
     sheet.setText(row, Name, line.name + (line.firstVisit ? "(신)" : ""));
     sheet.setText(row, Mark, line.mark);
-    sheet.setText(row, DepartmentNo, zeroPadded(Department::codeOfPlace(line.department), 2));
+    sheet.setText(row, DepartmentNo, zeroPadded(line.department.code(), 2));
     sheet.setText(row, RoomNo, zeroPadded(line.room, 2));
     sheet.setText(row, Kind, line.appointment ? "예약" : zeroPadded(line.examKind, 2));
     sheet.setText(row, Time, line.time);
@@ -207,7 +206,7 @@ std::optional<WaitPayMessage> WaitingList::takeOff(DayRow line)
     const bool isOff = line.appointment ? takeOffAppointment(line, key) : takeOffVisit(line, key);
     refresh(line.chartNo);
     if (!isOff) return {};
-    return WaitPayMessage{.Dept = line.department,
+    return WaitPayMessage{.Dept = line.department.place(),
                           .Room = line.room,
                           .Kind = line.examKind,
                           .Tme = line.time,

@@ -28,7 +28,7 @@ void WaitingListPane::addStates(QMenu &menu)
 {
     QMap<int, QString> states;
     for (const QString &text : ListState::filters()) states[int(states.size())] = text;
-    addFilter(menu, "대기구분 선택", states, list_.state);
+    addFilter(menu, "대기구분 선택", states, list_.state, [this](int state) { list_.state = state; });
 }
 
 void WaitingListPane::fillMenu(QMenu &menu, int row)

@@ -1,7 +1,7 @@
 #include "boards/boardchoice.h"
 #include "boards/boardlist.h"
 #include "boards/boardvisit.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/paths.h"
 #include "visit/departments/labresults.h"
 #include "visit/saving/visitrow.h"
@@ -97,7 +97,7 @@ private slots:
     void init() { clinic_ = std::make_unique<VisitClinic>(); }
     void cleanup()
     {
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         clinic_.reset();
     }
 
@@ -156,7 +156,7 @@ private slots:
         Visit reviewed = visitWith({"-L0101"});
         reviewed.policy = VisitPolicy::claims();
         QVERIFY(save(reviewed, {SaveRequest::Again}));
-        SelectionContext.SetupIdx = 2; // the dentist, on the same day
+        Settings::turnTo(2); // the dentist, on the same day
         for (int i = 0; i < 2; ++i) QVERIFY(save(visitWith({"AAP5"})));
         QCOMPARE(rows(Board::Lab), QStringList{"2026031012845^01^03 1"});
     }
@@ -165,8 +165,8 @@ private slots:
     void theDentistOrdersTheSameTest()
     {
         const QStringList ordered{"2026031012845^01^03 1"};
-        const auto saveAs = [this](int department, const QString &order) {
-            SelectionContext.SetupIdx = department;
+        const auto saveAs = [this](int setup, const QString &order) {
+            Settings::turnTo(setup);
             return save(visitWith({order}));
         };
         QVERIFY(saveAs(1, "-L0103") && saveAs(2, "-L0103") && saveAs(1, "-L0103") && saveAs(2, "AAP5"));

@@ -104,7 +104,7 @@ void frmCaptureInset::DegiListSearch()
 {
     if (!day_->date().isValid()) return;
     list_.day = day_->ymd();
-    list_.department = Department::placeOfCode(department_->code().toInt());
+    list_.department = Department(department_->code().toInt());
     list_.room = room_->code().toInt();
     list_.state = state_->code().toInt();
     const QStringList failures = list_.read();

@@ -12,8 +12,6 @@
 #include "capture/station/frmTitlePath.h"
 #include "foundation/dialogs/frmPicShow.h"
 #include "foundation/dialogs/frmSpreadPreview.h"
-#include "foundation/selection.h"
-#include "foundation/texts.h"
 #include "look/choices.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
@@ -73,7 +71,7 @@ static const struct {
             {"보라", {128, 0, 128}},  {"백색", {255, 255, 255}}, {"검정", {0, 0, 0}},
             {"회색", {192, 192, 192}}};
 
-frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
+frmCaptureOnly::frmCaptureOnly(const PictureOwner &owner, QWidget *mainForm)
     : mainForm_(mainForm), today_(Clock::today()), commands_(new Commands(this, stationCommands)),
       bookmarkWindow_(new frmBookMark(slots_, bookmarks_, this))
 {
@@ -94,8 +92,7 @@ frmCaptureOnly::frmCaptureOnly(QWidget *mainForm)
     connect(&slots_, &CaptureSlots::ownerChanged, this, &frmCaptureOnly::showOwner);
     connect(bookmarkWindow_, &frmBookMark::picked, this, &frmCaptureOnly::showInView);
     connect(bookmarkWindow_, &frmBookMark::comparisonWanted, this, &frmCaptureOnly::compare);
-    slots_.setOwner({SelectionContext.ChtNo, SelectionContext.Name,
-                     QDate::fromString(withoutDashes(SelectionContext.Ymd), "yyyyMMdd")});
+    slots_.setOwner(owner);
 
     setGeometry((mainForm ? mainForm->screen() : screen())->availableGeometry());
     setWindowState(Qt::WindowMaximized);

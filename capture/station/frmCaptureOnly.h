@@ -15,13 +15,12 @@ class QStackedWidget;
 class frmBookMark;
 
 // The capture station: the live video or the picture at work, the patient's pictures, and those to compare
-// them with. It opens on the patient of SelectionContext, and the window that opened it is out of the way
-// until it closes.
+// them with. The window that opened it is out of the way until it closes.
 class frmCaptureOnly : public QMainWindow
 {
     Q_OBJECT
 public:
-    explicit frmCaptureOnly(QWidget *mainForm = nullptr);
+    explicit frmCaptureOnly(const PictureOwner &owner, QWidget *mainForm = nullptr);
 
     CaptureSlots &pictures() { return slots_; }
 

@@ -15,7 +15,6 @@
 #include "foundation/dialogs/frmPicShow.h"
 #include "foundation/dialogs/frmSpreadPreview.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
 #include "foundation/tests/sampleclinic.h"
 #include "look/commands.h"
 #include "look/form.h"
@@ -110,8 +109,7 @@ private slots:
     void init()
     {
         clinic_ = std::make_unique<SampleClinic>();
-        SelectionContext.ChtNo = "874", SelectionContext.Name = "남도현", SelectionContext.Ymd = "2026-03-13";
-        station_ = std::make_unique<frmCaptureOnly>();
+        station_ = std::make_unique<frmCaptureOnly>(PictureOwner{"874", "남도현", QDate(2026, 3, 13)});
         station_->showNormal();
         station_->resize(1366, 740);
         QTRY_VERIFY(isLive());
@@ -343,8 +341,7 @@ private slots:
             return station_->windowTitle().contains(day);
         };
         const auto wake = [](int day) { Clock::setNow(QDateTime(QDate(2026, 3, day), QTime(8, 0))); };
-        SelectionContext.Ymd = "2026-03-16";
-        station_ = std::make_unique<frmCaptureOnly>();
+        station_ = std::make_unique<frmCaptureOnly>(PictureOwner{"874", "남도현", QDate(2026, 3, 16)});
         wake(17);
         QVERIFY(showsDay("성명 : 남도현    일자 : 2026-03-17"));
         pedal();

@@ -393,7 +393,7 @@ private slots:
     {
         const auto receive = [](int department, const char *chtNo, const char *time, int state) {
             Class_List visit;
-            visit.DbPath = YearListPath(2026, department);
+            visit.DbPath = YearListPath(2026, Department(department));
             visit.Rec_Key = QString("20260316") + chtNo, visit.Rec_Ymd = "20260316";
             visit.Rec_Code = visit.Rec_Name = chtNo, visit.Rec_Tme = time, visit.Rec_Nw = state == 9 ? -1 : 0;
             visit.Rec_Gb(Class_List::Dept) = department, visit.Rec_Sw(Class_List::State) = state;
@@ -412,7 +412,7 @@ private slots:
         QCOMPARE(names(), "132(신)4");
         list.state = 9;
         QCOMPARE(names(), "2(신)");
-        list.state = 0, list.department = 26;
+        list.state = 0, list.department = Department(26);
         QCOMPARE(names(), "4");
     }
 };

@@ -2,11 +2,9 @@
 
 #include "fee/month/runpace.h"
 #include "foundation/codes.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/texts.h"
 #include "visit/saving/save.h"
-
-#include <QScopedValueRollback>
 
 static bool passes(int insurance, int insurerKind, int filter)
 {
@@ -62,7 +60,7 @@ public:
 static std::optional<QString> RecalcVisit(const ListedSlip &slip, const Batch &batch)
 {
     if (slip.chtNo.isEmpty() || slip.ymd.size() != 8) return "챠트번호나 진료일자가 없습니다.";
-    const QScopedValueRollback department(SelectionContext.SetupIdx, batch.setup);
+    const AtWork department(batch.setup);
     try {
         Visit visit = Visit::open(slip.chtNo, slip.ymd, batch.screens, VisitPolicy::batch());
         if (visit.patient.Rec_Name->isEmpty()) return "신상자료가 없습니다.";

@@ -365,6 +365,7 @@ void frmPrice::tabInPayments(int column, QKeyEvent *key)
 bool frmPrice::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched != issue_) return Dialog::eventFilter(watched, event);
+    if (event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event))) return true;
     if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Left)
         amountsView_->setFocus();
     else if (event->type() == QEvent::MouseButtonPress &&
@@ -373,6 +374,15 @@ bool frmPrice::eventFilter(QObject *watched, QEvent *event)
     else
         return Dialog::eventFilter(watched, event);
     return true;
+}
+
+// Text on the button is meant for the next patient, whose chart isn't open yet. The Enter behind it must not
+// end the bill, or what follows would be ordered for this one.
+bool frmPrice::isTypedOn(const QKeyEvent &key)
+{
+    const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
+    if (!presses && !key.text().isEmpty() && key.text()[0].isPrint()) typedOn_.start();
+    return presses && typedOn_.isValid() && typedOn_.elapsed() < 1000;
 }
 
 void frmPrice::leaveAmounts()

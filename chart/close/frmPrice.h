@@ -3,6 +3,7 @@
 #include "look/dialog.h"
 #include "platform/sheet.h"
 
+#include <QElapsedTimer>
 #include <QSet>
 
 class DateField;
@@ -58,6 +59,7 @@ private:
     void showItems();
     QList<PrescriptionItem> items() const; // as they are ticked
     Closing typedAmounts() const;
+    bool isTypedOn(const QKeyEvent &key);
     void leaveAmounts();
     void printReceipt();
     void finish(bool printing);
@@ -91,4 +93,5 @@ private:
     SheetView *amountsView_, *paymentsView_ = nullptr;
     QLabel *wrongAmount_;
     QPushButton *issue_;
+    QElapsedTimer typedOn_;
 };

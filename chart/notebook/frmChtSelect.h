@@ -56,7 +56,7 @@ signals:
     void picked(const QString &code);
     void written(const QString &text); // for the name of an empty row
     void boardsChanged();              // by the order panel, which keeps the keys
-    void visitWanted(int department, const QString &chtNo, const QDate &day);
+    void visitWanted(int setup, const QString &chtNo, const QDate &day);
 
 private:
     void addPage(QWidget *page);

@@ -182,11 +182,11 @@ void frmChtPerson::setDay(const QDate &day)
     fields_->showAge(day);
 }
 
-void frmChtPerson::setDepartment(int place)
+void frmChtPerson::setDepartment(Department department)
 {
     const bool wasChanged = isChanged();
     fields_->takeLists(); // each department names its own rooms
-    fields_->department->setCurrentIndex(place);
+    fields_->department->setCurrentIndex(department.place());
     if (!wasChanged) shown_ = fields_->details();
 }
 
@@ -326,7 +326,7 @@ bool frmChtPerson::store(bool receive)
     }
     if (!result.saved) return false;
 
-    const int department = fields_->department->currentIndex();
+    const Department department(fields_->department->currentIndex());
     showPatient(); // the newest insurance may be another than the one typed
     const bool isDone = !receive || registration_.enterVisit();
     const QString chtNo = registration_.patient.Rec_ChtNo;

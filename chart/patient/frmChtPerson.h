@@ -22,7 +22,7 @@ public:
     // Whoever is typed or picked here: the main window knows in which department.
     std::function<VisitOnScreen::Opening(const QString &chtNo, const QDate &day)> open =
         [this](const QString &chtNo, const QDate &day) { return screen_.open(chtNo, day); };
-    void setDepartment(int place);
+    void setDepartment(Department department);
 
     Registration onForm();  // as it stands there now
     Registration asShown(); // without a checkup or a room that only the desk's lists know

@@ -20,7 +20,6 @@
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
 #include "look/fields.h"
@@ -124,7 +123,7 @@ void MdiChart::makePanes()
 {
     // Before the panes are emptied: they name the rooms of the department at work.
     connect(&screen_, &VisitOnScreen::opened, this, [this] {
-        if (!screen_.visit.isOpen()) turnToDepartment(ownDepartment_);
+        if (!screen_.visit.isOpen()) turnToDepartment(ownSetup_);
     });
     person_ = new frmChtPerson(screen_);
     waitingPane_ = new frmChtDeGi(waiting_);
@@ -145,7 +144,7 @@ void MdiChart::makePanes()
     person_->open = [this](const QString &chtNo, const QDate &day) { return open(chtNo, day); };
 
     connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
-        person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
+        person_->setDepartment(Settings::at(setup).Dept());
         waitingPane_->turnTo(setup); // else it would go on naming the department of whoever is typed
     });
     connect(&screen_, &VisitOnScreen::opened, this, &MdiChart::showOpened);
@@ -222,15 +221,15 @@ void MdiChart::addClaimList()
 
 void MdiChart::turnToDepartment(int setup)
 {
-    const int before = SelectionContext.SetupIdx;
+    const int before = Settings::atWork();
     MainWindow::turnToDepartment(setup);
-    if (SelectionContext.SetupIdx != before) notebook_->Form_Clear();
+    if (Settings::atWork() != before) notebook_->Form_Clear();
 }
 
 // A visit that stays on screen keeps its department.
 VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const QDate &day)
 {
-    const int before = SelectionContext.SetupIdx;
+    const int before = Settings::atWork();
     turnToDepartment(setup);
     const VisitOnScreen::Opening opening = screen_.open(chtNo, day);
     if (opening != VisitOnScreen::Opened) turnToDepartment(before);
@@ -240,27 +239,24 @@ VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const Q
 VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 {
     const bool isOnScreen = chtNo == screen_.visit.chtNo();
-    return openIn(isOnScreen ? SelectionContext.SetupIdx : setupFor(chtNo, day), chtNo, day);
+    return openIn(isOnScreen ? Settings::atWork() : setupFor(chtNo, day), chtNo, day);
 }
 
-int MdiChart::setupOf(int department) const
-{
-    return department ? FindSetupForDept(department) : ownDepartment_;
-}
+int MdiChart::setupOf(Department department) const { return department ? department.setup() : ownSetup_; }
 
 // Whoever stands on the list in view opens where he waits, as by a double click there.
 int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
 {
-    if (waiting_.day != day.toString("yyyyMMdd")) return ownDepartment_;
+    if (waiting_.day != day.toString("yyyyMMdd")) return ownSetup_;
     const auto waitsFor = [this](int row) { return setupOf(waitingPane_->departmentOf(row)); };
     for (int row = 1; row <= waiting_.sheet.rows(); ++row) // he may wait for several
-        if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownDepartment_) return ownDepartment_;
+        if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownSetup_) return ownSetup_;
     const int row = waiting_.find(chtNo);
-    return row ? waitsFor(row) : ownDepartment_;
+    return row ? waitsFor(row) : ownSetup_;
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.
-void MdiChart::call(const QString &chtNo, int department)
+void MdiChart::call(const QString &chtNo, Department department)
 {
     const QDate day = QDate::fromString(waiting_.day, "yyyyMMdd");
     if (openIn(setupOf(department), chtNo, day) != VisitOnScreen::Opened) return;
@@ -285,9 +281,9 @@ void MdiChart::openAppointments()
 // The visit that the doctor picks from the takings may be another department's.
 void MdiChart::openPayments()
 {
-    person_->onForm().select(person_->age());
     const std::optional<PaymentRow> picked =
-        frmSuNapSearch::open(this, frmSuNapSearch::Status, [this] { return person_->keep(); });
+        frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), frmSuNapSearch::Status,
+                             [this] { return person_->keep(); });
     if (!picked) return showPatient(); // the patient's debt may have changed
     openIn(picked->setup, picked->chtNo, QDate::fromString(picked->ymd, "yyyyMMdd"));
 }
@@ -323,7 +319,7 @@ void MdiChart::showOpened()
         waitingPane_->setDay(Clock::today());
     // Nobody could choose it any more.
     if (isOn(Setting::DepartmentFixed) && !isDepartmentFixed())
-        waitingPane_->turnTo(ownDepartment_ = SelectionContext.SetupIdx);
+        waitingPane_->turnTo(ownSetup_ = Settings::atWork());
     setDepartmentFixed(true);
     turnToVisit();
     if (Setup(Setting::EyeClinic).startsWith('1')) layouts_->show(eyeExams.title);

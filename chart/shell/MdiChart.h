@@ -48,9 +48,9 @@ private:
 
     VisitOnScreen::Opening openIn(int setup, const QString &chtNo, const QDate &day);
     VisitOnScreen::Opening open(const QString &chtNo, const QDate &day);
-    int setupOf(int department) const;
+    int setupOf(Department department) const;
     int setupFor(const QString &chtNo, const QDate &day) const;
-    void call(const QString &chtNo, int department);
+    void call(const QString &chtNo, Department department);
     void search();
     void openAppointments();
     void openPayments();

@@ -41,8 +41,8 @@ QString sendFolder(const Class_Setup &setup)
         !Paths::drives().isEmpty() && QFileInfo(folder.path()).dir() == QDir(Paths::drives());
     bool holdsOthers = folder.isRoot() || isDrive || keepsClaimFiles(folder, setup) ||
                        !folder.entryList({"*.mdb"}, QDir::Files).isEmpty();
-    for (int department = 1; department <= Settings::count(); ++department)
-        holdsOthers = holdsOthers || keepsClaimFiles(folder, Settings::at(department));
+    for (int setup = 1; setup <= Settings::count(); ++setup)
+        holdsOthers = holdsOthers || keepsClaimFiles(folder, Settings::at(setup));
     if (holdsOthers) throw refused("송신 폴더는 매번 비워지므로, 다른 자료가 없는 폴더라야 합니다.");
     return folder.path();
 }

@@ -48,8 +48,8 @@ static int lastFile(const Class_Setup &setup, const QString &month)
 QString ProposeEdiClaimNo(const Class_Setup &setup, const QString &month)
 {
     int last = std::max(lastNumber(setup, month), lastFile(setup, month));
-    for (int department = 1; department <= Settings::count(); ++department) {
-        const Class_Setup &other = Settings::at(department);
+    for (int k = 1; k <= Settings::count(); ++k) {
+        const Class_Setup &other = Settings::at(k);
         if (other.Setup(Setting::InstitutionCode) == setup.Setup(Setting::InstitutionCode))
             last = std::max({last, lastNumber(other, month), lastFile(other, month)});
     }

@@ -68,7 +68,8 @@ FileRecord diagnosisRecord(const RecordLayout &layout, const DiagnosisLine &diag
     part.set("상병분류기호", dot < 0 ? diagnosis.code : QString(diagnosis.code).remove(dot, 1));
     part.set("특정기호", diagnosis.specialCode);
     part.set("상해외인분류기호", diagnosis.cause);
-    part.set("진료과목", QString::asprintf("%02d", given(diagnosis.department, setup.Dept())));
+    part.set("진료과목",
+             QString::asprintf("%02d", (diagnosis.department ? diagnosis.department : setup.Dept()).code()));
     part.set("진료결과", given(diagnosis.outcome, 5));
     return part;
 }

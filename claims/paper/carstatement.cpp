@@ -57,9 +57,9 @@ static void putDiagnoses(FormPage &page, const StoredStatement &statement, const
     }
     for (int n = 1; n <= 4; ++n) {
         if (diagnoses.Rec_Codes(n)->isEmpty()) continue;
-        const int own = diagnoses.Rec_Kwa(n);
+        const Department own(diagnoses.Rec_Kwa(n));
         page.left(n <= 2 ? form.address : form.diagnoses, n % 2 ? 45 : 57, 7,
-                  own ? QString::asprintf("%02d", own) : statement.setup->Setup(Setting::Department));
+                  own ? QString::asprintf("%02d", own.code()) : statement.setup->Setup(Setting::Department));
     }
 }
 

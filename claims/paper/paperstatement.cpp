@@ -173,7 +173,7 @@ private:
         const DiagnosisLine diagnosis = statement_.diagnoses.value(n - 1);
         const bool operated = diagnosis.surgery == 1 || (n == 1 && head_.Rec_ChoJe == 9);
         const QString department =
-            diagnosis.department ? QString::asprintf("%02d", diagnosis.department) : "";
+            diagnosis.department ? QString::asprintf("%02d", diagnosis.department.code()) : "";
         const QString text = leftIn(diagnosis.name, 50) + spreadCode(diagnosis.code) +
                              (operated ? " 9  " : "    ") + blanks(3) + leftIn(department, 2) + blanks(2) +
                              leftIn(diagnosis.cause, 4) + blanks(form_.gaps[0]) +

@@ -10,7 +10,7 @@
 #include "fee/frmSumPrice.h"
 #include "fee/month/claimlist.h"
 #include "foundation/codes.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "inpatient/frmMidCalc.h"
@@ -51,7 +51,7 @@ static const int roomForAll = 1760; // below it a statement needs the side panes
 frmAskSimsa::frmAskSimsa() : leftOut_({{"", 700}}), content_(new QWidget), price_(new frmSumPrice(this))
 {
     setWindowTitle("화면심사");
-    SelectionContext.SetupIdx = 1;
+    Settings::turnTo(1);
     screen_.policy = VisitPolicy::claims();
     patient_ = new PatientPane(screen_);
     diagnoses_ = new frmChtDisease(screen_);
@@ -98,7 +98,7 @@ frmAskSimsa::~frmAskSimsa()
 {
     SumTab->disconnect(this);
     delete content_;
-    SelectionContext.SetupIdx = 1;
+    Settings::turnTo(1);
 }
 
 QBoxLayout *frmAskSimsa::makeCommandLine()
@@ -339,10 +339,9 @@ void frmAskSimsa::makeMenus()
 
     Menu_Kwa = addMenu({});
     Menu_Kwa->menuAction()->setVisible(Settings::count() > 1);
-    for (int department = 1; department <= Settings::count(); ++department)
+    for (int setup = 1; setup <= Settings::count(); ++setup)
         Menu_Kwa
-            ->addAction(Settings::departments()[department - 1], this,
-                        [this, department] { turnToDepartment(department); })
+            ->addAction(Settings::departments()[setup - 1], this, [this, setup] { turnToDepartment(setup); })
             ->setCheckable(true);
     showDepartment();
     Menu_Age = caption("환자나이");
@@ -421,7 +420,7 @@ ReviewList frmAskSimsa::chosenList() const
 void frmAskSimsa::readInpatients()
 {
     const ReviewList chosen = chosenList();
-    Sp_Inf_List->read(Settings::at(chosen.department), chosen.month);
+    Sp_Inf_List->read(Settings::at(chosen.setup), chosen.month);
 }
 
 static void markSeen(Sheet &list, int row)
@@ -434,7 +433,7 @@ static void markSeen(Sheet &list, int row)
 void frmAskSimsa::readList()
 {
     ReviewList list = chosenList();
-    if (!turnToDepartment(list.department)) return;
+    if (!turnToDepartment(list.setup)) return;
     telling([&] {
         const bool isLoaded = loadSaved(list);
         if (!isLoaded && !build(list)) return;
@@ -470,7 +469,7 @@ bool frmAskSimsa::build(ReviewList &list)
         using Progress::Run::Run;
         void skip(const QString &what) override { LongRun::skip(what); }
     } run(progress_, 0);
-    const auto built = LoadClaimList(Settings::at(list.department), list.month, list.filter, run);
+    const auto built = LoadClaimList(Settings::at(list.setup), list.month, list.filter, run);
     if (!built) return false;
     list.rows = built->rows;
     showSums(built->totals, run.skipped);
@@ -519,20 +518,20 @@ void frmAskSimsa::printList()
 // ---- opening
 
 // The visit on screen would be saved into the other department's databases, so it leaves first.
-bool frmAskSimsa::turnToDepartment(int department)
+bool frmAskSimsa::turnToDepartment(int setup)
 {
-    if (department != SelectionContext.SetupIdx && screen_.close()) {
-        SelectionContext.SetupIdx = department;
+    if (setup != Settings::atWork() && screen_.close()) {
+        Settings::turnTo(setup);
         for (PickList *list : findChildren<PickList *>()) list->read();
     }
     showDepartment();
-    return department == SelectionContext.SetupIdx;
+    return setup == Settings::atWork();
 }
 
 void frmAskSimsa::showDepartment()
 {
     const QList<QAction *> departments = Menu_Kwa->actions();
-    const QAction *atWork = departments[SelectionContext.SetupIdx - 1];
+    const QAction *atWork = departments[Settings::atWork() - 1];
     for (QAction *department : departments) department->setChecked(department == atWork);
     Menu_Kwa->setTitle('<' + atWork->text() + '>');
 }
@@ -540,14 +539,14 @@ void frmAskSimsa::showDepartment()
 StoredStatement frmAskSimsa::storedStatement(const ClaimRow &claim) const
 {
     const Reading reading;
-    auto stored = StoredStatement::read(claim, Settings::at(list_.department), MergePolicy::review());
+    auto stored = StoredStatement::read(claim, Settings::at(list_.setup), MergePolicy::review());
     stored.compareWithList(list_.month, list_.filter);
     return stored;
 }
 
 void frmAskSimsa::openClaim(int row)
 {
-    if (row < 1 || row > list_.rows.size() || !screen_.close() || !turnToDepartment(list_.department)) return;
+    if (row < 1 || row > list_.rows.size() || !screen_.close() || !turnToDepartment(list_.setup)) return;
     const ClaimRow claim = list_.rows[row - 1];
     markSeen(*AskListSpread->sheet(), row);
     list_.seen += row;
@@ -560,9 +559,9 @@ void frmAskSimsa::openClaim(int row)
     turnTo(Page(SumTab->currentIndex()));
 }
 
-void frmAskSimsa::openError(int department, const QString &chtNo, const QDate &day)
+void frmAskSimsa::openError(int setup, const QString &chtNo, const QDate &day)
 {
-    if (!screen_.close() || !turnToDepartment(department)) return;
+    if (!screen_.close() || !turnToDepartment(setup)) return;
     patient_->setChartNumber(chtNo);
     if (screen_.open(chtNo, day) == VisitOnScreen::Opened) turnTo(Slip);
 }

@@ -69,11 +69,11 @@ private:
     void saveList();
     void printList();
 
-    bool turnToDepartment(int department);
+    bool turnToDepartment(int setup);
     void showDepartment();
     StoredStatement storedStatement(const ClaimRow &claim) const;
     void openClaim(int row);
-    void openError(int department, const QString &chtNo, const QDate &day);
+    void openError(int setup, const QString &chtNo, const QDate &day);
     void openPatient(const QString &chtNo);
     void openDay(const QDate &day);
     void showOpened();

@@ -68,8 +68,7 @@ struct ReadLine {
 
 QString ReviewList::path() const
 {
-    return workingPath(Settings::at(department),
-                       month + QString::asprintf("%02d%02d.ss2", department - 1, filter));
+    return workingPath(Settings::at(setup), month + QString::asprintf("%02d%02d.ss2", setup - 1, filter));
 }
 
 bool ReviewList::isSaved() const { return freshLook(path()).isFile(); }
@@ -92,7 +91,7 @@ bool ReviewList::load()
     if (lines.isEmpty() || lines.last() != lastLine(lines.size() - 1)) return false;
     lines.removeLast();
 
-    ReviewList read{department, month, filter};
+    ReviewList read{setup, month, filter};
     for (const QString &text : std::as_const(lines)) {
         ReadLine line{text.split('\t')};
         int isSeen = 0;

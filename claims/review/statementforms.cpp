@@ -213,7 +213,8 @@ void StatementForm::putDiagnoses(BoxedPage &page) const
         QStringList cells;
         if (isThere)
             cells = {all.Rec_Codes(n), all.Rec_SuSul(n) > 0 ? "9" : "",
-                     QString::asprintf("%02d", int(all.Rec_Kwa(n))), all.Rec_Sang(n), all.Rec_Tuk(n)};
+                     QString::asprintf("%02d", Department(all.Rec_Kwa(n)).code()), all.Rec_Sang(n),
+                     all.Rec_Tuk(n)};
         cells.resize(titles.size());
         if (n == 1 && isThere) cells[5] = claim.visits.front().Rec_Ymd;
         if (n == 1) cells[6] = QString::number(std::accumulate(days.begin(), days.end(), 0));

@@ -1,6 +1,5 @@
 #include "foundation/dialogs/mainwindow.h"
 
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "look/commandbar.h"
 #include "look/fields.h"
@@ -15,7 +14,7 @@
 #include <QTimer>
 
 MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &layouts)
-    : ownDepartment_(SelectionContext.SetupIdx), commands_(new Commands(this, commands)), area_(new PaneArea),
+    : ownSetup_(Settings::atWork()), commands_(new Commands(this, commands)), area_(new PaneArea),
       layouts_(new Layouts(this, area_, new CommandBar(commands_, this), layouts))
 {
     setCentralWidget(area_);
@@ -40,11 +39,11 @@ MainWindow::MainWindow(const QList<Command> &commands, const Layouts::Table &lay
         department_
             ->addAction(Settings::at(setup).Setup(Setting::Department), this,
                         [this, setup] {
-                            turnToDepartment(ownDepartment_ = setup);
+                            turnToDepartment(ownSetup_ = setup);
                             emit departmentChosen(setup);
                         })
             ->setCheckable(true);
-    MainWindow::turnToDepartment(ownDepartment_);
+    MainWindow::turnToDepartment(ownSetup_);
 }
 
 void MainWindow::showTime()
@@ -77,7 +76,7 @@ void MainWindow::tellNotStarted(const QString &file) { tell(notStartedText(file)
 void MainWindow::turnToDepartment(int setup)
 {
     if (!department_) return;
-    SelectionContext.SetupIdx = setup;
+    Settings::turnTo(setup);
     department_->setTitle(QString("<%1>").arg(Settings::at(setup).Setup(Setting::Department)));
     for (int k = 1; k <= Settings::count(); ++k) department_->actions()[k - 1]->setChecked(k == setup);
 }

@@ -40,7 +40,7 @@ protected:
     virtual void beginCode(const QString &) {}
     void keyPressEvent(QKeyEvent *key) override;
 
-    int ownDepartment_; // its settings
+    int ownSetup_; // of the own department
 
     Commands *commands_;
     PaneArea *area_;

@@ -59,5 +59,5 @@ QString knownListPath(const WaitPayMessage &message)
              {QString("%1%2.mdb").arg(setup.Path_List).arg(year), setup.Path_PLab, setup.Path_Reserve})
             if (!path.isEmpty() && bare(path) == bare(message.ListDbPath)) return path;
     }
-    return YearListPath(year, message.Dept);
+    return YearListPath(year, Department(message.Dept));
 }

@@ -26,11 +26,12 @@ private slots:
     void departmentsHaveTheirOwnVisits()
     {
         QCOMPARE(Settings::count(), 2);
-        QCOMPARE(YearListPath(2026, 1), "C:\\Clinic\\LIST2026.mdb");
-        QCOMPARE(YearListPath(2026, 26), "C:\\Clinic\\Dental\\LIST2026.mdb");
+        QCOMPARE(YearListPath(2026, Department(1)), "C:\\Clinic\\LIST2026.mdb");
+        QCOMPARE(YearListPath(2026, Department(26)), "C:\\Clinic\\Dental\\LIST2026.mdb");
         for (int k = 1; k <= 2; ++k) {
             const Class_Setup &setup = Settings::at(k);
-            Database(YearListPath(2026, k == 1 ? 1 : 55), Database::Shared).run("delete from {list}");
+            Database(YearListPath(2026, Department(k == 1 ? 1 : 55)), Database::Shared)
+                .run("delete from {list}");
             for (const QString &stem : {setup.Path_Chart, setup.Path_DayAsk, setup.Setup(Setting::PsDb)})
                 QVERIFY(Database(monthPath(stem, Clock::ymd()), Database::Shared).path().contains("2603"));
         }

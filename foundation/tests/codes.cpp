@@ -50,8 +50,8 @@ private slots:
         QCOMPARE(SpecialCase::patientTexts(Screen::Chart).at(SpecialCase::placeOfCode(21)), "21.보훈대상자");
         QCOMPARE(SpecialCase::codeOfPlace(8), 21);
         QCOMPARE(SpecialCase::codeOfPlace(5), 5);
-        QCOMPARE(Department::texts("00.모든과").at(Department::placeOfCode(55)), "55.치과");
-        QCOMPARE(Department::codeOfPlace(26), 55);
+        QCOMPARE(Department::texts("00.모든과").at(Department(55).place()), "55.치과");
+        QCOMPARE(Department(26).code(), 55);
     }
 
     void namedByTheClinic()

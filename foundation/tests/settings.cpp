@@ -69,8 +69,9 @@ private slots:
 
     void databasesOfADepartment()
     {
-        for (const int dentistry : {26, 55}) QCOMPARE(YearListPath(2004, dentistry), "C:\\B\\LIST2004.mdb");
-        for (const int other : {0, 1}) QCOMPARE(YearListPath(2004, other), "C:\\A\\LIST2004.mdb");
+        for (const int dentistry : {26, 55})
+            QCOMPARE(YearListPath(2004, Department(dentistry)), "C:\\B\\LIST2004.mdb");
+        for (const int other : {0, 1}) QCOMPARE(YearListPath(2004, Department(other)), "C:\\A\\LIST2004.mdb");
         QCOMPARE(YearListPaths(2004), (QStringList{"C:\\A\\LIST2004.mdb", "C:\\B\\LIST2004.mdb"}));
         Settings::at(2).setSetup(28, "c:\\a\\list");
         QCOMPARE(YearListPaths(2004).size(), 1);

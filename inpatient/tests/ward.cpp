@@ -1,5 +1,5 @@
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "inpatient/billpapers.h"
 #include "inpatient/tests/wardclinic.h"
 #include "inpatient/wardboard.h"
@@ -306,12 +306,12 @@ private slots:
         Admission stay = W::stay(Admission::Insured);
         L ledger;
         for (const int atWork : {1, 2}) {
-            SelectionContext.SetupIdx = atWork;
+            Settings::turnTo(atWork);
             ledger.load(clinic_->patient, stay);
             put(ledger, atWork, "2004050" + QString::number(atWork), "10000");
         }
         QCOMPARE(amountsIn(1), "10000 10000");
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         W::storeTwoDays(Settings::at(2));
         put(ledger, 3, "20040503", "20000");
         stay.Rec_Department = 1;
@@ -682,7 +682,7 @@ private slots:
             const BillPapers papers = papersOf(stay);
             QCOMPARE(papers.sheet.total, 156550);
             QCOMPARE(papers.receipt.issuer.director, "이하얀");
-            QCOMPARE(SelectionContext.SetupIdx, 1);
+            QCOMPARE(Settings::atWork(), 1);
         }
         stay.Rec_Department = 1;
         QVERIFY(papersOf(stay).receipt.isEmpty());

@@ -2,7 +2,6 @@
 
 #include "foundation/dialogs/frmPassword.h"
 #include "foundation/password.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "payment/panes/panelparts.h"
@@ -21,11 +20,11 @@ static bool mayEnter()
     return login.exec() == QDialog::Accepted && isPassword(login.password(), password);
 }
 
-std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first,
+std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, const Selection &patient, Panel first,
                                                const std::function<bool()> &keepPatient)
 {
     if (!mayEnter()) return {};
-    frmSuNapSearch window(parent);
+    frmSuNapSearch window(patient, parent);
     window.refunds_->keepPatient = keepPatient;
     window.setModal(true);
     window.show(); // what it has to say at its start stands before it
@@ -34,9 +33,9 @@ std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, Panel first,
     return window.picked_;
 }
 
-frmSuNapSearch::frmSuNapSearch(QWidget *parent)
+frmSuNapSearch::frmSuNapSearch(const Selection &patient, QWidget *parent)
     : Dialog("수납현황", parent), panels_(new QTabWidget), status_(new StatusPanel),
-      refunds_(new RefundPanel(SelectionContext)), receipts_(new ReceiptPanel)
+      refunds_(new RefundPanel(patient)), receipts_(new ReceiptPanel)
 {
     panels_->addTab(status_, "수납현황");
     panels_->addTab(refunds_, "환불미수");
@@ -50,7 +49,7 @@ frmSuNapSearch::frmSuNapSearch(QWidget *parent)
     for (QLabel *each : findChildren<QLabel *>(panelTitleName)) each->installEventFilter(this);
     resize(1356, 700);
 
-    if (const QString chtNo = SelectionContext.ChtNo.trimmed(); !chtNo.isEmpty()) status_->setPatient(chtNo);
+    if (const QString chtNo = patient.ChtNo.trimmed(); !chtNo.isEmpty()) status_->setPatient(chtNo);
     connect(panels_, &QTabWidget::currentChanged, this, [this](int panel) { enter(Panel(panel)); });
     connect(status_, &StatusPanel::listed, this, [this] {
         if (shown_ == Refunds) refunds_->showListing(status_->listing());

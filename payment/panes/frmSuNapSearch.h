@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/selection.h"
 #include "look/dialog.h"
 #include "payment/listing.h"
 
@@ -7,8 +8,8 @@ class ReceiptPanel;
 class RefundPanel;
 class StatusPanel;
 
-// The payment window of reception and chart: takings, refunds and receipts. It begins with the patient of
-// SelectionContext, when there is one.
+// The payment window of reception and chart: takings, refunds and receipts. It begins with the patient
+// on the form, when there is one.
 class frmSuNapSearch : public Dialog
 {
     Q_OBJECT
@@ -17,10 +18,10 @@ public:
 
     // After its password, where the clinic has one. Answers the row that the user picked from the list. The
     // function stores the patient on the form, before a refund.
-    static std::optional<PaymentRow> open(QWidget *parent, Panel first,
+    static std::optional<PaymentRow> open(QWidget *parent, const Selection &patient, Panel first,
                                           const std::function<bool()> &keepPatient);
 
-    explicit frmSuNapSearch(QWidget *parent = nullptr);
+    explicit frmSuNapSearch(const Selection &patient, QWidget *parent = nullptr);
     void start(Panel first);
 
 private:

@@ -135,7 +135,7 @@ void RefundPanel::calculate()
     if (!sameText(listed, patient_.ChtNo))
         return tell("환불은 신상 화면에 있는 환자만 할 수 있습니다. 그 환자를 불러온 후 다시 시도하세요.", {},
                     Sign::Warning);
-    if (!isRefundClass(patient_.ComboIdx[1])) return tell("보험구분을 확인 하세요.");
+    if (!isRefundClass(patient_.Insurance)) return tell("보험구분을 확인 하세요.");
     Refund refund;
     if (!telling([&] { refund = RefundCalc(ledger_.listing(), ledger_.marked(), patient_); }) ||
         refund.visits.isEmpty())

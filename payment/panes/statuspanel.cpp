@@ -134,7 +134,7 @@ std::optional<ListingFilter> StatusPanel::filter()
     };
     return ListingFilter{.from = from_->ymd(),
                          .to = to_->ymd(),
-                         .department = department_->code().toInt(),
+                         .department = Department(department_->code().toInt()),
                          .room = room_->currentIndex(),
                          .insuranceClass = chosen(insurance_),
                          .examKind = chosen(examKind_),

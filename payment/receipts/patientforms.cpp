@@ -87,8 +87,7 @@ static Receipt filled(Receipt receipt, const QList<PaymentRow> &visits, const Si
     receipt.settle(simple.patientShare, simple.insurerShare, simple.received);
     receipt.period = periodOf(visits);
     receipt.marks = simple.marks;
-    receipt.department =
-        Department::texts(QString()).value(Department::placeOfCode(visits.first().department)).mid(3);
+    receipt.department = Department::texts(QString()).value(visits.first().department.place()).mid(3);
     receipt.patientClass = patientClassText(visits.first().insuranceClass);
     return receipt;
 }

@@ -36,7 +36,8 @@ public:
         Class_List row;
         row.Rec_Key = visit.ymd + visit.chtNo;
         row.Rec_Code = visit.chtNo, row.Rec_Ymd = visit.ymd, row.Rec_Name = visit.name;
-        row.Rec_Gb(1) = visit.insurance, row.Rec_Gb(2) = Settings::at(visit.setup).Dept(), row.Rec_Gb(5) = 1;
+        row.Rec_Gb(1) = visit.insurance, row.Rec_Gb(2) = Settings::at(visit.setup).Dept().code(),
+        row.Rec_Gb(5) = 1;
         row.Rec_TotPrice = visit.total, row.Rec_BPrice = visit.share, row.Rec_BiPrice = visit.uncovered;
         row.Rec_SPrice = visit.billed, row.Rec_MPrice = visit.unpaid;
         row.Rec_HPrice = visit.refunded, row.Rec_IPrice = visit.paidIn, row.Rec_SHPrice = row.payable();
@@ -97,7 +98,7 @@ public:
         Selection patient;
         patient.ChtNo = "77", patient.Name = "홍길동", patient.JuMin = "6803151234567",
         patient.JoHap = "2080";
-        patient.Age = age, patient.ComboIdx[1] = insurance;
+        patient.Age = age, patient.Insurance = insurance;
         return patient;
     }
 };

@@ -33,8 +33,7 @@ public:
 
     void open(frmSuNapSearch::Panel panel, const Selection &patient = onForm())
     {
-        SelectionContext = patient;
-        window.emplace();
+        window.emplace(patient);
         window->start(panel);
         window->show();
         QVERIFY(QTest::qWaitForWindowActive(&*window));
@@ -86,7 +85,6 @@ private slots:
         QFETCH(QString, keys);
         Desk desk;
         desk.set(Setting::LedgerPassword, "open1");
-        SelectionContext = {};
         QTimer user;
         connect(&user, &QTimer::timeout, [&] {
             QWidget *modal = qApp->activeModalWidget();
@@ -99,7 +97,7 @@ private slots:
             }
         });
         user.start(10);
-        const std::optional<PaymentRow> row = frmSuNapSearch::open(nullptr, frmSuNapSearch::Status, {});
+        const std::optional<PaymentRow> row = frmSuNapSearch::open(nullptr, {}, frmSuNapSearch::Status, {});
         QTEST(row ? row->chtNo + ' ' + row->ymd : QString(), "picked");
     }
 

@@ -17,6 +17,7 @@ using namespace InsuranceClass;
 using Amounts64 = QList<qint64>;
 
 static const QString today = "20260316";
+static const Department physician(1);
 
 static Listing fullListing(const QString &from = "20260101", const QString &to = today)
 {
@@ -105,7 +106,7 @@ private slots:
         };
         QCOMPARE(found({}), "AECBD");
         QCOMPARE(found({.name = "O'Neil"}), "AE");
-        QCOMPARE(found({.department = 55}), "C");
+        QCOMPARE(found({.department = Department(55)}), "C");
         QCOMPARE(found({.outpatientsOnly = true}), "AECD");
         QCOMPARE(found({.insuranceClass = InsuredIn}), "EBD");
         QCOMPARE(found({.room = 2}), "ED");
@@ -332,13 +333,13 @@ private slots:
     void onlyTheChangedDebtIsWritten()
     {
         PaymentClinic clinic;
-        QVERIFY(!RecordVisitPayment("77", 1, {}, {500, 0}));
+        QVERIFY(!RecordVisitPayment("77", physician, {}, {500, 0}));
         QCOMPARE(clinic.prompts.asked.last().title, "진료사실 부재 오류");
         clinic.close(
             {.ymd = today, .billed = 4700, .paidIn = 2000}); // by the doctor, after the desk had looked
-        QVERIFY(RecordVisitPayment("77", 1, {}, {500, 0}));
-        QVERIFY(!RecordVisitPayment("77", 1, {500, 2000}, {5000, 0})); // more than the bill
-        QVERIFY(!RecordVisitPayment("77", 1, {}, {500, 1000}));        // another desk has booked his 2,000
+        QVERIFY(RecordVisitPayment("77", physician, {}, {500, 0}));
+        QVERIFY(!RecordVisitPayment("77", physician, {500, 2000}, {5000, 0})); // more than the bill
+        QVERIFY(!RecordVisitPayment("77", physician, {}, {500, 1000})); // another desk has booked his 2,000
         QVERIFY(clinic.prompts.asked.last().text.startsWith("다른 곳에서"));
         const Class_List row = clinic.row(today);
         QCOMPARE((QList<int>{row.Rec_MPrice, row.Rec_IPrice, row.toTake()}), (QList<int>{500, 2000, 6200}));
@@ -355,7 +356,7 @@ private slots:
         waiting.store(Database(Settings::current().Path_List + "2026", Database::Shared));
         int shown = 0;
         for (const int paidIn : {9600, 0, 6900}) { // a slip of the finger
-            QVERIFY(RecordVisitPayment("77", 1, {0, shown}, {0, paidIn}));
+            QVERIFY(RecordVisitPayment("77", physician, {0, shown}, {0, paidIn}));
             const Class_List row = clinic.row(today);
             QCOMPARE((QList<int>{row.Rec_IPrice, row.taken(), row.toTake()}),
                      (QList<int>{paidIn, paidIn, 0}));

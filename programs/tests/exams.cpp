@@ -5,7 +5,7 @@
 #include "exams/frmPicData.h"
 #include "exams/frmYeJin.h"
 #include "foundation/messages/tests/stationlog.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "look/picturebox.h"
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
@@ -13,8 +13,6 @@
 #include "visit/panes/tests/slipdesk.h"
 #include "visit/records/preexam.h"
 #include "visit/tests/visitclinic.h"
-
-#include <QScopedValueRollback>
 
 static const QDate today(2026, 3, 16);
 
@@ -221,12 +219,12 @@ private slots:
         VisitClinic clinic;
         StationLog station;
         const auto receive = [](const char *chtNo, int setup) {
-            const QScopedValueRollback atWork(SelectionContext.SetupIdx, setup);
+            const AtWork atWork(setup);
             Registration patient;
             return patient.open(chtNo) && patient.enterVisit();
         };
         QVERIFY(receive("9114", 1) && receive("2217", 1) && receive("2217", 2));
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         SmallScreen<MdiPerson> desk;
         for (const auto &[chtNo, setup] : {std::pair{"9114", 1}, {"2217", 2}, {"12845", 2}}) {
             desk.open(chtNo);

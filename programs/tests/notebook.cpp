@@ -6,7 +6,7 @@
 #include "chart/slip/frmRtInfor.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/messages/tests/stationlog.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "look/theme.h"
 #include "programs/tests/twowindows.h"
 #include "visit/boards.h"
@@ -226,9 +226,9 @@ private slots:
         doctor.chart.onScreen().drop();
         for (QAction *action : doctor.chart.findChildren<QAction *>())
             if (action->text() == Settings::at(2).Setup(Setting::Department)) action->trigger();
-        QCOMPARE(SelectionContext.SetupIdx, 2);
+        QCOMPARE(Settings::atWork(), 2);
         QVERIFY(!textsOf(routines).isEmpty() && !textsOf(routines).contains("MINE"));
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
     }
 
     void anErrorIsReviewedAndOpened()

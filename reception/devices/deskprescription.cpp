@@ -5,27 +5,27 @@
 #include "foundation/settings.h"
 #include "platform/clock.h"
 
-static QString pathOf(int department, const QString &ymd)
+static QString pathOf(int setup, const QString &ymd)
 {
-    return monthPath(Settings::at(department).Setup(Setting::PsDb), ymd);
+    return monthPath(Settings::at(setup).Setup(Setting::PsDb), ymd);
 }
 
-QList<PrescriptionHead> DeskPrescription::ofDay(int department, const QString &ymd, bool sentToo)
+QList<PrescriptionHead> DeskPrescription::ofDay(int setup, const QString &ymd, bool sentToo)
 {
     QList<PrescriptionHead> heads;
-    if (Settings::at(department).Setup(Setting::PsDb).isEmpty()) return heads;
+    if (Settings::at(setup).Setup(Setting::PsDb).isEmpty()) return heads;
     // Without a patient it only holds the number of one that was taken back.
     const char *sql = "select * from {pshead} where Ymd = ? and (? or tn1 = 0) and trim(Chtno) <> ''"
                       " order by tn1, tt1 desc, Seq";
-    for (Rows row = Database(pathOf(department, ymd)).rows(sql, {ymd, sentToo}); row.next();)
+    for (Rows row = Database(pathOf(setup, ymd)).rows(sql, {ymd, sentToo}); row.next();)
         heads.emplace_back(blankRow<PrescriptionHead>()).load(row);
     return heads;
 }
 
-DeskPrescription DeskPrescription::read(int department, const PrescriptionHead &listed)
+DeskPrescription DeskPrescription::read(int setup, const PrescriptionHead &listed)
 {
     const Reading reading;
-    return {Database(pathOf(department, listed.Rec_Ymd)), department, listed};
+    return {Database(pathOf(setup, listed.Rec_Ymd)), setup, listed};
 }
 
 // An unclaimed line has lost its class, and some items are known by their place on the receipt only.
@@ -36,9 +36,8 @@ static bool isInjection(const PrescriptionLine &line, const OrderItem &inMaster)
     return tells ? itemClass >= ItemClass::Injection : isInjection(inMaster);
 }
 
-DeskPrescription::DeskPrescription(const Database &prescriptions, int department,
-                                   const PrescriptionHead &listed)
-    : department_(department)
+DeskPrescription::DeskPrescription(const Database &prescriptions, int setup, const PrescriptionHead &listed)
+    : setup_(setup)
 {
     const Values key{listed.Rec_Ymd.text(), listed.Rec_Seq.text()};
     if (!head_.load(prescriptions, key) || !(head_.Rec_ChtNo == listed.Rec_ChtNo))
@@ -51,7 +50,7 @@ DeskPrescription::DeskPrescription(const Database &prescriptions, int department
              prescriptions.rows("select * from {psslip} where Ymd = ? and Seq = ? order by rowno", key);
          row.next();)
         lines.emplace_back().load(row);
-    const Database master(Settings::at(department).Path_Medi);
+    const Database master(Settings::at(setup).Path_Medi);
     for (const PrescriptionLine &line : std::as_const(lines)) {
         Class_Medi medi;
         const bool isKnown = medi.load(master, {masterCode(line.Rec_Tt(PrescriptionLine::OrderCode))});
@@ -71,7 +70,7 @@ DeskPrescription::DeskPrescription(const Database &prescriptions, int department
 
 void DeskPrescription::fillPaper()
 {
-    const Class_Setup &clinic = Settings::at(department_);
+    const Class_Setup &clinic = Settings::at(setup_);
     paper_.wording = PrescriptionPaper::Reception;
     paper_.ymd = paper_.visitYmd = head_.Rec_Ymd;
     paper_.number = head_.Rec_Seq;
@@ -116,9 +115,9 @@ QString DeskPrescription::message() const
 
 void DeskPrescription::markSent() const
 {
-    const Database prescriptions(pathOf(department_, head_.Rec_Ymd), Database::Shared);
+    const Database prescriptions(pathOf(setup_, head_.Rec_Ymd), Database::Shared);
     Transaction step(prescriptions);
-    DeskPrescription now(prescriptions, department_, head_);
+    DeskPrescription now(prescriptions, setup_, head_);
     if (now.message() != message())
         throw Failure(
             QString("환자 '%1'의 처방전이 송신중에 바뀌었습니다. 다시 송신하세요.").arg(paper_.patient));

@@ -8,19 +8,19 @@ class DeskPrescription
 {
 public:
     // Unsent ones first, then the sent ones from the latest on.
-    static QList<PrescriptionHead> ofDay(int department, const QString &ymd, bool sentToo);
+    static QList<PrescriptionHead> ofDay(int setup, const QString &ymd, bool sentToo);
     // The listed one as it is now: the doctor may have issued it again, or taken it back.
-    static DeskPrescription read(int department, const PrescriptionHead &listed);
+    static DeskPrescription read(int setup, const PrescriptionHead &listed);
 
     const PrescriptionPaper &paper() const { return paper_; }
     QString message() const; // its head and lines as the pharmacy reads them: fields between "^"
     void markSent() const;   // refused when the tables hold another by now
 
 private:
-    DeskPrescription(const Database &prescriptions, int department, const PrescriptionHead &listed);
+    DeskPrescription(const Database &prescriptions, int setup, const PrescriptionHead &listed);
     void fillPaper();
 
-    int department_;
+    int setup_;
     PrescriptionHead head_;
     PrescriptionPaper paper_;
     QList<bool> compounded_; // of each line: made up from raw materials

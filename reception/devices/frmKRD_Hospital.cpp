@@ -1,6 +1,5 @@
 #include "reception/devices/frmKRD_Hospital.h"
 
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -77,7 +76,7 @@ QWidget *frmKRD_Hospital::makeSendPage()
 {
     for (int setup = 1; setup <= Settings::count(); ++setup)
         departments_->addTab(Settings::at(setup).Setup(Setting::Department).mid(3));
-    departments_->setCurrentIndex(SelectionContext.SetupIdx - 1);
+    departments_->setCurrentIndex(Settings::atWork() - 1);
     list_->setFramed(true);
     list_->setEmptyText("처방전이 없습니다.");
     auto *lines = new SheetView(&lineSheet_);
@@ -196,10 +195,10 @@ void frmKRD_Hospital::saveSetup()
 void frmKRD_Hospital::list()
 {
     const QSignalBlocker shownBelow(list_);
-    department_ = departments_->currentIndex() + 1;
+    listSetup_ = departments_->currentIndex() + 1;
     heads_.clear();
     if (day_->date().isValid())
-        telling([this] { heads_ = DeskPrescription::ofDay(department_, day_->ymd(), all_->isChecked()); });
+        telling([this] { heads_ = DeskPrescription::ofDay(listSetup_, day_->ymd(), all_->isChecked()); });
     QList<QStringList> rows;
     for (const PrescriptionHead &head : std::as_const(heads_))
         rows += {head.Rec_Ymd.text() + '-' + head.Rec_Seq.text(),
@@ -236,7 +235,7 @@ void frmKRD_Hospital::showChosen()
     pages_->clear();
     if (list_->row() < 1 || list_->row() > heads_.size()) return;
     telling([this] {
-        chosen_ = DeskPrescription::read(department_, heads_[list_->row() - 1]);
+        chosen_ = DeskPrescription::read(listSetup_, heads_[list_->row() - 1]);
         QList<QStringList> rows;
         for (const PrescriptionPaper::Line &line : chosen_->paper().lines)
             rows += {line.name,

@@ -39,7 +39,7 @@ private:
 
     LinkSetup setup_ = LinkSetup::load();
     PharmacyLink link_;
-    int department_ = 1; // of the list
+    int listSetup_ = 1; // what the list was read from
     QList<PrescriptionHead> heads_;
     std::optional<DeskPrescription> chosen_;
 

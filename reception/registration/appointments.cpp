@@ -35,8 +35,8 @@ static QList<Appointment> appointmentsWhere(const QString &condition, const Valu
     for (Rows row = Database(Settings::current().Path_Reserve).rows(sql, values); row.next();) {
         const auto text = [&](int column) { return row.trimmed(column); };
         const auto place = [&](int column) { return int(row.number(column)); };
-        found +=
-            {text(0), text(1), text(2), text(3) + text(4), text(5), text(6), place(7), place(8), place(9)};
+        found += {text(0),  text(1), text(2), text(3) + text(4), text(5), text(6), Department(place(7)),
+                  place(8), place(9)};
     }
     return found;
 }
@@ -60,7 +60,7 @@ QList<Appointment> Appointment::alike(const QString &from, const QString &to) co
 {
     return appointmentsWhere("Ymd between ?1 and ?2 and ?3 in (0, gb1) and ?4 in (0, gb2) and ?5 in (0, gb3) "
                              "and instr(lower(ifnull(Mem, '')), lower(ifnull(?6, '')))",
-                             {from, to, department, room, supportRoom, purpose});
+                             {from, to, department.place(), room, supportRoom, purpose});
 }
 
 // He has one a day: with another department that has a list of its own, he would no longer be expected on the
@@ -71,11 +71,11 @@ bool Appointment::mayReplace() const
     Class_Reserve other;
     const auto find = [&] { other.load(Database(Settings::current().Path_Reserve), {ymd + chtNo}); };
     if (!telling(find)) return false;
-    const int before = other.Rec_Gb(Class_Reserve::Dept);
+    const Department before(other.Rec_Gb(Class_Reserve::Dept));
     if (other.Rec_Tn(Class_Reserve::State) != 1 || !before || !department ||
-        FindSetupForDept(before) == FindSetupForDept(department))
+        before.setup() == department.setup())
         return true;
-    const auto nameOf = [](int place) { return Department::texts().value(Department::placeOfCode(place)); };
+    const auto nameOf = [](Department each) { return Department::texts().value(each.place()); };
     return ask(QString("%1 %2 (%3)\n'%4' 예약이 있습니다. '%5' 예약으로 바꿀까요?")
                    .arg(chtNo, name, dashedYmd(ymd), nameOf(before), nameOf(department)),
                "예약확인");
@@ -89,7 +89,7 @@ bool Appointment::book(Places places) const
     return row.Save([&](const Database &appointments) {
         row.Clear();
         if (places == AsGiven || !row.load(appointments, {ymd + chtNo})) {
-            row.Rec_Gb(Class_Reserve::Dept) = department;
+            row.Rec_Gb(Class_Reserve::Dept) = department.place();
             row.Rec_Gb(Class_Reserve::Room) = room;
             row.Rec_Gb(Class_Reserve::SupportRoom) = supportRoom;
         }

@@ -1,5 +1,6 @@
 #pragma once
-#include <QStringList>
+#include "foundation/department.h"
+
 #include <optional>
 
 // A patient's appointment. He has one a day at most: booking that day again changes it, booking another day
@@ -8,7 +9,8 @@ struct Appointment {
     QString ymd = {}, chtNo = {}, name = {}, residentNumber = {};
     QString time = {}; // HHMMSS, or none
     QString purpose = {};
-    int department = 0, room = 0, supportRoom = 0; // places in their lists; 0 is none
+    Department department = {};
+    int room = 0, supportRoom = 0; // places in their lists; 0 is none
 
     static QStringList purposes(); // the clinic's, after an empty one
     static QStringList supportRooms();

@@ -1,15 +1,12 @@
 #include "reception/registration/chartnumbers.h"
 
 #include "foundation/records/capture.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/database.h"
 #include "platform/linefile.h"
 #include "reception/registration/appointments.h"
-
-#include <QScopedValueRollback>
 
 static int desk()
 {
@@ -63,7 +60,7 @@ bool ChartNumbers::isKnown(const QString &number)
     const Reading reading;
     QSet<std::pair<QString, QString>> asked;
     for (int k = 1; k <= Settings::count(); ++k) {
-        const QScopedValueRollback atWork(SelectionContext.SetupIdx, k);
+        const AtWork atWork(k);
         for (const auto &[path, table] : patientTables()) {
             if (path.isEmpty() || asked.contains({path, table})) continue;
             asked.insert({path, table});

@@ -67,7 +67,8 @@ frmPerson::frmPerson()
     connect(fields_, &PersonFields::nextWanted, this, &frmPerson::begin);
     connect(day_, &DateField::dateChosen, this, &frmPerson::setDay);
     connect(receive_, &QPushButton::clicked, this, &frmPerson::saveAndReceive);
-    connect(fields_->department, &QComboBox::activated, this, &frmPerson::departmentChosen);
+    connect(fields_->department, &QComboBox::activated, this,
+            [this](int place) { emit departmentChosen(Department(place)); });
     connect(new QShortcut(Qt::Key_Home, this), &QShortcut::activated, this, &frmPerson::next);
     clear(Clock::today());
 
@@ -180,7 +181,7 @@ void frmPerson::toName()
 // What is being typed goes on; a field that was only reached is written over.
 void frmPerson::typeOn()
 {
-    QWidget *field = form_->focusWidget();
+    QWidget *field = focusWidget();
     auto *date = qobject_cast<DateField *>(field);
     auto *line = date ? date->lineEdit() : qobject_cast<QLineEdit *>(field);
     const bool isTyped = line && line->isModified(), isNew = !registration_.patient.Finded && hasPatient();
@@ -275,7 +276,7 @@ bool frmPerson::isChanged() const
            (!hasOnlyDigits(name) && name != registration_.asRead().Rec_Name.text());
 }
 
-bool frmPerson::open(const QString &chtNo, const QDate &day, int department)
+bool frmPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!mayLeave()) return false;
     const Class_Person &before = registration_.asRead();
@@ -302,6 +303,7 @@ void frmPerson::showDebt()
 {
     if (!registration_.patient.Finded) return;
     try {
+        const Reading reading;
         const QString chtNo = registration_.patient.Rec_ChtNo;
         QStringList forgotten;
         for (const Class_List &visit : forgottenBills(chtNo))
@@ -334,10 +336,10 @@ void frmPerson::followToday()
         begin();
 }
 
-void frmPerson::setDepartment(int place)
+void frmPerson::setDepartment(Department department)
 {
     fields_->takeLists(); // each department names its own rooms
-    fields_->department->setCurrentIndex(place);
+    fields_->department->setCurrentIndex(department.place());
     if (Settings::count() > 1) fields_->room->setCurrentIndex(0);
 }
 
@@ -418,7 +420,7 @@ bool frmPerson::keep()
         finish(result, false);
     } else {
         show();
-        fields_->name->setFocus(Qt::TabFocusReason); // where the next patient's number may be typed
+        toName();
     }
     return result.saved;
 }

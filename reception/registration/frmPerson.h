@@ -28,8 +28,8 @@ public:
     // this one.
     std::function<bool()> mayLeave = [] { return true; };
 
-    // The department is the place of the one where he waits; 0: none in particular.
-    bool open(const QString &chtNo, const QDate &day = {}, int department = 0);
+    // The department is the one where he waits; none: none in particular.
+    bool open(const QString &chtNo, const QDate &day = {}, Department department = {});
     void next();                           // to the chart number of the next patient
     void typeNumber(const QString &first); // the same, with its first digit
     void toName();                         // where the next patient's number may be typed, too
@@ -43,7 +43,7 @@ public:
     void showHistory(); // of his insurance, or hides it
     bool hideHistory(); // false when it wasn't shown
 
-    void setDepartment(int place);
+    void setDepartment(Department department);
     void showDebt(); // of a known patient, as it is now
     void keepBookedNumber() { registration_.keepBookedNumber(); }
 
@@ -51,8 +51,8 @@ signals:
     void patientChanged();             // another one is on the form, or none
     void dayChanged(const QDate &day); // of the visit
     void received(const QString &chtNo);
-    void departmentChosen(int place); // by the user
-    void left();                      // by the patient, before the next one comes
+    void departmentChosen(Department department); // by the user
+    void left();                                  // by the patient, before the next one comes
 
 protected:
     bool eventFilter(QObject *field, QEvent *event) override;

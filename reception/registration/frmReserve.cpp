@@ -36,7 +36,7 @@ frmReserve::Kinds::Kinds()
       room(new CodeCombo(Room::texts())), supportRoom(new CodeCombo(Appointment::supportRooms()))
 {
     if (Settings::count() < 2) return;
-    show({.department = isOn(Setting::ListsOwnDepartment) ? Settings::at(1).Dept() : 0,
+    show({.department = isOn(Setting::ListsOwnDepartment) ? Settings::at(1).Dept() : Department(),
           .room = isOn(Setting::ListsOwnRoom) ? optionNumber(Setting::Room) : 0});
 }
 
@@ -51,7 +51,7 @@ void frmReserve::Kinds::addTo(Form *form) const
 void frmReserve::Kinds::show(const Appointment &appointment) const
 {
     purpose->setEditText(appointment.purpose);
-    department->setCurrentIndex(Department::placeOfCode(appointment.department));
+    department->setCurrentIndex(appointment.department.place());
     room->setCurrentIndex(appointment.room);
     supportRoom->setCurrentIndex(appointment.supportRoom);
 }
@@ -60,7 +60,7 @@ Appointment frmReserve::Kinds::chosen() const
 {
     const auto place = [](const CodeCombo *list) { return qMax(0, list->currentIndex()); };
     return {.purpose = purpose->currentText().trimmed(),
-            .department = place(department),
+            .department = Department(place(department)),
             .room = place(room),
             .supportRoom = place(supportRoom)};
 }
@@ -355,7 +355,7 @@ void frmReserve::list()
                  each.name,
                  colonTime(each.time),
                  each.purpose,
-                 filter_.department->itemText(Department::placeOfCode(each.department)),
+                 filter_.department->itemText(each.department.place()),
                  Room::texts(each.department).value(each.room),
                  filter_.supportRoom->itemText(each.supportRoom)};
     listSheet_.setTexts(rows);

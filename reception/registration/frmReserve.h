@@ -27,7 +27,7 @@ public:
     struct Chosen {
         QString chtNo;
         QDate day;
-        int department; // 0: none in particular
+        Department department; // none: none in particular
     };
     // Opens with this patient, if any. Answers the appointment whose patient the user wants on his screen.
     static std::optional<Chosen> open(QWidget *parent, const QString &chtNo);

@@ -1,7 +1,6 @@
 #include "reception/registration/personfields.h"
 
 #include "foundation/records/age.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/form.h"
@@ -174,13 +173,14 @@ void PersonFields::show(const Registration &registration)
     insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
     // With more settings he is received for the department at work, wherever he was last.
     const bool isAtWork = Settings::count() > 1;
-    const int last = person.Rec_Gb(Class_Person::Dept);
-    department->setValue(last, Department::placeOfCode(isAtWork ? Settings::current().Dept() : last));
+    const Department last(person.Rec_Gb(Class_Person::Dept));
+    department->setValue(person.Rec_Gb(Class_Person::Dept),
+                         (isAtWork ? Settings::current().Dept() : last).place());
     specialCase->setValue(person.Rec_Gb(Class_Person::Special),
                           SpecialCase::placeOfCode(person.Rec_Gb(Class_Person::Special)));
     examKind->setValue(person.Rec_Gb(Class_Person::Exam), person.Rec_Gb(Class_Person::Exam));
     // Another department's room of that number may be nobody's.
-    const bool knowsRoom = !isAtWork || FindSetupForDept(last) == SelectionContext.SetupIdx;
+    const bool knowsRoom = !isAtWork || last.setup() == Settings::atWork();
     const int lastRoom = knowsRoom ? int(person.Rec_Gb(Class_Person::Room)) : 0;
     room->setValue(lastRoom, lastRoom);
     insuredFrom->setYmd(person.Rec_JoHap_Ymd(5));

@@ -5,7 +5,6 @@
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
 #include "foundation/records/personchanges.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -22,7 +21,7 @@ void Registration::clear()
     patient.Clear();
     if (screen_ == Screen::Reception) {
         patient.Rec_Gb(Class_Person::Insurance) = InsuranceClass::InsuredOut;
-        patient.Rec_Gb(Class_Person::Dept) = Department::placeOfCode(Settings::current().Dept());
+        patient.Rec_Gb(Class_Person::Dept) = Settings::current().Dept().place();
     }
     day = Clock::today();
     patient.CurDate = day;
@@ -76,27 +75,21 @@ void Registration::open(const Class_Person &found)
         patient.Rec_JoHap_Ymd(5) = Clock::ymd();
 }
 
-void Registration::select(const QString &ageText) const
+Selection Registration::selection(const QString &ageText) const
 {
-    ClearSelection();
-    if (!patient.Finded) return;
-    Selection &selection = SelectionContext;
+    Selection selection;
+    if (!patient.Finded) return selection;
     selection.ChtNo = patient.Rec_ChtNo;
-    selection.Ymd = day.toString("yyyy-MM-dd");
     selection.Name = read_.Rec_Name; // whatever is being typed over it
     selection.JuMin = patient.Rec_Id;
     selection.Age = float(leadingNumber(ageText));
-    selection.ComboIdx = {0,
-                          patient.Rec_Gb(Class_Person::Insurance),
-                          patient.Rec_Gb(Class_Person::Special),
-                          patient.Rec_Gb(Class_Person::Exam),
-                          patient.Rec_Gb(Class_Person::Dept),
-                          patient.Rec_Gb(Class_Person::Room)};
+    selection.Insurance = patient.Rec_Gb(Class_Person::Insurance);
     selection.JoHap = patient.Rec_JoHap_Code(5);
     selection.BoHo_Sung = patient.Rec_JoHap_Id(5);
     selection.JoHap_Bun = patient.Rec_JoHap_Br(5);
     selection.KwanGe = patient.Rec_JoHap_Fm(5);
     selection.Pnm = patient.Rec_JoHap_PNm(5);
+    return selection;
 }
 
 QString Registration::offerSameResident()
@@ -268,11 +261,11 @@ void Registration::store(Result &result)
 
 // With more settings a visit at the desk belongs to the department at work. The doctor sends the patient to
 // the one on her form.
-static int departmentOfVisit(const Class_Person &patient, Screen screen)
+static Department departmentOfVisit(const Class_Person &patient, Screen screen)
 {
     return screen == Screen::Reception && Settings::count() > 1
-               ? Department::placeOfCode(Settings::current().Dept())
-               : int(patient.Rec_Gb(Class_Person::Dept));
+               ? Settings::current().Dept()
+               : Department(patient.Rec_Gb(Class_Person::Dept));
 }
 
 // An earlier day stands on the form for the bill of that day. Whoever stays for another visit would be called
@@ -297,7 +290,7 @@ bool Registration::enterVisit()
     const QString ymd = day.toString("yyyyMMdd");
     const int examKind = patient.Rec_Gb(Class_Person::Exam);
     const bool isCheckup = this->isCheckup();
-    const int department = departmentOfVisit(patient, screen_);
+    const Department department = departmentOfVisit(patient, screen_);
     Class_List visit;
     visit.DbPath = isCheckup                  ? Settings::current().Path_PLab
                    : screen_ == Screen::Chart ? YearListPath(day.year(), department)
@@ -322,7 +315,7 @@ bool Registration::enterVisit()
         }
         visit.Rec_Gb(Class_List::Exam) = examKind;
         visit.Rec_Gb(Class_List::Room) = patient.Rec_Gb(Class_Person::Room);
-        visit.Rec_Gb(Class_List::Dept) = department;
+        visit.Rec_Gb(Class_List::Dept) = department.place();
         visit.Rec_Sw(Class_List::State) = ListState::Waiting;
         visit.store(visits);
     });

@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/codes.h"
 #include "foundation/records/insurance.h"
+#include "foundation/selection.h"
 
 // The patient on a registration form and what is done with him. Reception's button, menu, toolbar and family
 // tree and the chart's patient header all work through this class, and only fill it and show it.
@@ -32,9 +33,8 @@ public:
     // The one that the claims go on with, when the entered one is older and says something else.
     std::optional<Entitlement> newerInsurance() const;
     const Class_Person &asRead() const { return read_; } // before the user changed anything
-    // Hands him to the payment window or the capture station, in SelectionContext. A new patient isn't: his
-    // number may still go to somebody else.
-    void select(const QString &ageText) const;
+    // For the payment window. A new patient isn't handed on: his number may still go to somebody else.
+    Selection selection(const QString &ageText) const;
 
     struct Result {
         bool saved = false;

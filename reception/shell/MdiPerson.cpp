@@ -9,7 +9,6 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
 #include "foundation/records/list.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
@@ -100,11 +99,11 @@ void MdiPerson::makePanes()
     connect(person_, &frmPerson::patientChanged, family_, &frmPersonFamily::search);
     connect(person_, &frmPerson::patientChanged, this, &frmPersonSelect::closeOpen);
     connect(person_, &frmPerson::received, this, refresh);
-    connect(person_, &frmPerson::departmentChosen, this, [this](int place) {
-        const int setup = FindSetupForDept(place);
-        if (setup != SelectionContext.SetupIdx) turnToDepartment(setup);
+    connect(person_, &frmPerson::departmentChosen, this, [this](Department department) {
+        const int setup = department.setup();
+        if (setup != Settings::atWork()) turnToDepartment(setup);
     });
-    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownDepartment_); });
+    connect(person_, &frmPerson::left, this, [this] { turnToDepartment(ownSetup_); });
     connect(this, &MainWindow::departmentChosen, this, [this](int setup) {
         if (DayList::hasTabs()) return;
         waiting_.tab = setup;
@@ -204,8 +203,8 @@ void MdiPerson::openPastVisits()
 
 void MdiPerson::openPayments(frmSuNapSearch::Panel first)
 {
-    person_->onForm().select(person_->age());
-    frmSuNapSearch::open(this, first, [this] { return person_->keep(); });
+    frmSuNapSearch::open(this, person_->onForm().selection(person_->age()), first,
+                         [this] { return person_->keep(); });
     paymentPane_->read(); // what is left unpaid changes what the desk takes
     person_->showDebt();
 }
@@ -218,8 +217,10 @@ void MdiPerson::openCaptureStation()
     const bool isOthers =
         capture_ && patient.Finded && capture_->pictures().owner().chtNo != patient.Rec_ChtNo;
     if (!capture_ || (isOthers && capture_->close())) {
-        person_->onForm().select(person_->age());
-        capture_ = new frmCaptureOnly(this);
+        capture_ = new frmCaptureOnly(patient.Finded
+                                          ? PictureOwner{patient.Rec_ChtNo, patient.Rec_Name, person_->day()}
+                                          : PictureOwner(),
+                                      this);
         capture_->setAttribute(Qt::WA_DeleteOnClose);
         connect(capture_, &frmCaptureOnly::photoSaved, photo_, &frmChtPadientPic::PadientPicture_Search);
     }
@@ -236,14 +237,14 @@ void MdiPerson::openWard()
                                  .isProtected = [this] { return layouts_->protectsScreen(); }}));
 }
 
-void MdiPerson::open(const QString &chtNo, const QDate &day, int department)
+void MdiPerson::open(const QString &chtNo, const QDate &day, Department department)
 {
     if (!chtNo.isEmpty()) person_->open(chtNo, day, department);
 }
 
 void MdiPerson::beginNumber(const QString &first) { person_->typeNumber(first); }
 
-void MdiPerson::openFromList(const QString &chtNo, int department)
+void MdiPerson::openFromList(const QString &chtNo, Department department)
 {
     // The list shows the visits of the day on the form, which stays.
     if (person_->mayGoOn()) open(chtNo, person_->day(), department);
@@ -252,7 +253,7 @@ void MdiPerson::openFromList(const QString &chtNo, int department)
 void MdiPerson::turnToDepartment(int setup)
 {
     MainWindow::turnToDepartment(setup);
-    person_->setDepartment(Department::placeOfCode(Settings::at(setup).Dept()));
+    person_->setDepartment(Settings::at(setup).Dept());
 }
 
 // ---- other workstations
@@ -300,7 +301,7 @@ QString MdiPerson::openBillsText() const
     for (const Class_List &visit : open.mid(0, most))
         text += QString("\n%1 %2 (%3) %4원")
                     .arg(visit.Rec_Code, visit.Rec_Name,
-                         Department::texts().value(Department::placeOfCode(visit.Rec_Gb(Class_List::Dept))),
+                         Department::texts().value(Department(visit.Rec_Gb(Class_List::Dept)).place()),
                          amountText(visit.toTake()));
     if (open.size() > most) text += QString("\n외 %1명").arg(open.size() - most);
     return text + "\n\n내지 않고 간 환자는 F4에서 '진료과'를 고르고 '환불미수'에 미수금으로 넣으세요.\n\n";

@@ -25,7 +25,7 @@ public:
     ~MdiPerson() override;
 
     frmPerson *person() const { return person_; }
-    void open(const QString &chtNo, const QDate &day = {}, int department = 0);
+    void open(const QString &chtNo, const QDate &day = {}, Department department = {});
     void ApplyWaitPayMessage(const WaitPayMessage &message);
 
 protected:
@@ -38,7 +38,7 @@ private:
     void makeCardPane();
     void makeCommands();
 
-    void openFromList(const QString &chtNo, int department);
+    void openFromList(const QString &chtNo, Department department);
     void tellOthers(const WaitPayMessage &message);
     void openAppointments();
     void showExams();

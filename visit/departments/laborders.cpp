@@ -15,21 +15,21 @@ LabOrders::LabOrders(const Visit &visit, const QList<OrderLine> &orders, bool ma
             wanted_.insert(board, {});
 }
 
-static QList<int> departmentsOf(const LabRecord &row)
+static QList<Department> departmentsOf(const LabRecord &row)
 {
-    QList<int> departments;
+    QList<Department> departments;
     for (int column = LabRecord::OrderedBy; column <= LabRecord::LastOrderedBy; ++column)
-        if (row.Rec_Tn(column) != 0) departments += row.Rec_Tn(column);
+        if (row.Rec_Tn(column) != 0) departments += Department(row.Rec_Tn(column));
     return departments;
 }
 
-static void setDepartments(LabRecord &row, const QList<int> &departments)
+static void setDepartments(LabRecord &row, const QList<Department> &departments)
 {
     for (int column = LabRecord::OrderedBy; column <= LabRecord::LastOrderedBy; ++column)
-        row.Rec_Tn(column) = departments.value(column - LabRecord::OrderedBy);
+        row.Rec_Tn(column) = departments.value(column - LabRecord::OrderedBy).code();
 }
 
-static QList<int> othersThan(int department, QList<int> departments)
+static QList<Department> othersThan(Department department, QList<Department> departments)
 {
     departments.removeAll(department);
     return departments;
@@ -40,7 +40,7 @@ QList<LabRecord> LabOrders::ownRows(const Database &database) const
 {
     QList<LabRecord> rows = LabRecord::ofVisit(database, chtNo_, ymd_);
     rows.removeIf([](const LabRecord &row) {
-        const QList<int> departments = departmentsOf(row);
+        const QList<Department> departments = departmentsOf(row);
         return !departments.isEmpty() && !departments.contains(Settings::current().Dept());
     });
     return rows;
@@ -61,11 +61,11 @@ void LabOrders::store(const QList<Database> &databases) const
 
 void LabOrders::store(const Database &database, const QList<LabRecord> &wanted) const
 {
-    const int own = Settings::current().Dept();
+    const Department own = Settings::current().Dept();
     for (LabRecord &row : ownRows(database)) {
         if (std::ranges::any_of(wanted, [&](const LabRecord &order) { return order.Rec_Key == row.Rec_Key; }))
             continue;
-        const QList<int> others = othersThan(own, departmentsOf(row));
+        const QList<Department> others = othersThan(own, departmentsOf(row));
         if (!others.isEmpty()) {
             setDepartments(row, others);
         } else if (!row.Rec_Result->isEmpty()) {
@@ -80,7 +80,8 @@ void LabOrders::store(const Database &database, const QList<LabRecord> &wanted) 
         LabRecord stored;
         if (stored.load(database, {order.Rec_Key.value()})) order.Rec_Result = stored.Rec_Result;
         const bool isOrdered = stored.Rec_Tn(LabRecord::State) == LabRecord::Ordered;
-        setDepartments(order, othersThan(own, isOrdered ? departmentsOf(stored) : QList<int>()) << own);
+        setDepartments(order, othersThan(own, isOrdered ? departmentsOf(stored) : QList<Department>())
+                                  << own);
         order.store(database);
     }
 }

@@ -1,7 +1,7 @@
 #include "visit/panes/errorlist.h"
 
 #include "fee/month/review.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/choices.h"
@@ -13,7 +13,6 @@
 
 #include <QLabel>
 #include <QMenu>
-#include <QScopedValueRollback>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
@@ -89,7 +88,7 @@ void ErrorList::fillMenu(QMenu &menu)
     for (int month = 1; month <= 12; ++month) months[month] = QString("%1월").arg(month, 2, 10, QChar('0'));
 
     const auto again = [this] { read(); };
-    if (departments.size() > 1) addChoiceMenu(menu, "진  료  과", departments, department_, again);
+    if (departments.size() > 1) addChoiceMenu(menu, "진  료  과", departments, setup_, again);
     addChoiceMenu(menu, "청구 년", years, year_, again);
     addChoiceMenu(menu, "청구 월", months, month_, again);
     menu.addSeparator();
@@ -109,7 +108,7 @@ void ErrorList::read()
 
 void ErrorList::list()
 {
-    const Class_Setup &setup = Settings::at(department_);
+    const Class_Setup &setup = Settings::at(setup_);
     QStringList unread;
     const auto errors = loggedErrors(setup, firstDay(), unread);
     errors_ = errors.value_or(QList<LoggedError>());
@@ -141,7 +140,7 @@ void ErrorList::list()
 void ErrorList::choose(int row)
 {
     const LoggedError error = errors_.value(row - 1);
-    if (error.namesVisit()) emit chosen(department_, error.chtNo, QDate::fromString(error.ymd, "yyyyMMdd"));
+    if (error.namesVisit()) emit chosen(setup_, error.chtNo, QDate::fromString(error.ymd, "yyyyMMdd"));
 }
 
 // ---- the correction
@@ -152,7 +151,7 @@ void ErrorList::correct()
     emit wanted();
     Corrected corrected;
     {
-        const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+        const AtWork atWork(setup_);
         forgetRuns();
         showRuns(progress_);
         Progress::Run run(progress_, 0);
@@ -160,7 +159,7 @@ void ErrorList::correct()
     }
     showRuns();
     if (ask("일반심사를 할까요?", "일반심사")) reviewAgain(corrected.settled);
-    if (corrected.lastSaved && department_ == SelectionContext.SetupIdx)
+    if (corrected.lastSaved && setup_ == Settings::atWork())
         screen_.open(corrected.lastSaved->chtNo, QDate::fromString(corrected.lastSaved->ymd, "yyyyMMdd"));
     emit wanted();
     view_->setFocus(); // the stop button handed the keys to whatever follows it
@@ -168,7 +167,7 @@ void ErrorList::correct()
 
 void ErrorList::reviewAgain(const QList<LoggedError> &settled)
 {
-    const QScopedValueRollback atWork(SelectionContext.SetupIdx, department_);
+    const AtWork atWork(setup_);
     telling([&] { removeRefundNotices(Settings::current(), firstDay(), settled); }, "일반심사");
     showRuns(reviewProgress_);
     {

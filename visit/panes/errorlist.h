@@ -29,8 +29,8 @@ public:
 
 signals:
     void wanted(); // it has something to show: bring it to the front
-    // To be opened. The department is a place among the Settings, from 1, and may not be the one at work.
-    void chosen(int department, const QString &chtNo, const QDate &day);
+    // To be opened. The settings may not be those at work.
+    void chosen(int setup, const QString &chtNo, const QDate &day);
 
 private:
     QWidget *makeRuns();
@@ -43,7 +43,7 @@ private:
 
     VisitOnScreen &screen_;
     const AdmissionEntry enterAdmission_;
-    int department_ = 1, year_, month_;
+    int setup_ = 1, year_, month_;
     QList<LoggedError> errors_;
     QLabel *head_;
     Sheet sheet_;

@@ -106,7 +106,7 @@ void frmChtDisease::show(int row)
     sheet_.setText(row, Name, line.name);
     sheet_.setText(row, Started, line.started);
     sheet_.setChecked(row, Surgery, line.surgery);
-    text(Department, ::Department::placeOfCode(line.department));
+    text(Department, line.department.place());
     text(Outcome, line.outcome);
     sheet_.setText(row, SpecialCode, line.specialCode);
     sheet_.setText(row, Cause, line.cause);
@@ -149,7 +149,7 @@ void frmChtDisease::take(int row, int column)
     case Name: line.name = text; break;
     case Started: line.started = withoutDashes(text); break;
     case Surgery: line.surgery = sheet_.checked(row, Surgery); break;
-    case Department: line.department = ::Department::codeOfPlace(place); break;
+    case Department: line.department = ::Department(place); break;
     case Outcome: line.outcome = place; break;
     case SpecialCode: line.specialCode = text.toUpper(); break;
     case Cause: line.cause = text; break;

@@ -118,7 +118,7 @@ void frmChtSlip::takeFields()
     screen_.change([this](Visit &visit) {
         visit.kind = kind_->currentIndex();
         visit.specialCase = specialCase_->currentIndex();
-        visit.department = Department::codeOfPlace(department_->currentIndex());
+        visit.department = Department(department_->currentIndex());
         telling([&] { changeClass(visit, insuranceClass_->currentIndex()); });
     });
 }
@@ -162,7 +162,7 @@ void frmChtSlip::fill()
     insuranceClass_->setCurrentIndex(visit.insuranceClass);
     kind_->setCurrentIndex(visit.kind);
     specialCase_->setCurrentIndex(visit.specialCase);
-    department_->setCurrentIndex(Department::placeOfCode(visit.department));
+    department_->setCurrentIndex(visit.department.place());
     price_.start(0); // the keys don't wait for it
 }
 
@@ -245,7 +245,7 @@ void frmChtSlip::append(int column, const QString &text)
 bool frmChtSlip::opensUnknown()
 {
     const int row = screen_.visit.orders.firstUnknown();
-    if (!row) return false;
+    if (!row || !screen_.visit.isOpen()) return false; // a routine that is only looked at may hold one, too
     activate();
     view_->openKept(row, OrderColumn::Code);
     return true;

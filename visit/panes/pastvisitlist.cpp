@@ -34,10 +34,9 @@ static QMap<int, QString> departments()
     const QStringList texts = Department::texts("00. 조건없음");
     QMap<int, QString> choices;
     if (!isOn(Setting::PastVisitsOwnDepartment)) choices[0] = texts.first();
-    for (int k = 1; k <= Settings::count(); ++k) {
-        const int department = Settings::at(k).Dept();
-        if (department) choices[department] = texts.value(Department::placeOfCode(department));
-    }
+    for (int k = 1; k <= Settings::count(); ++k)
+        if (const Department department = Settings::at(k).Dept())
+            choices[k] = texts.value(department.place());
     return choices;
 }
 
@@ -56,7 +55,7 @@ PastVisitList::PastVisitList(Pictures pictures)
         pictures == WithPictures && isOn(Setting::PastVisitsWithPictures);
     menus_ = {{"색인 기간", numbered(PastFilter::periods()), &filter_.period},
               {"처방 종류", numbered(PastFilter::orderKinds()), &filter_.orders},
-              {"진  료  과", departments(), &filter_.department},
+              {"진  료  과", departments(), &filter_.setup},
               {"색인 종류", numbered(PastFilter::contents()), &filter_.content}};
 
     auto *layout = new QVBoxLayout(this);
@@ -155,8 +154,8 @@ void PastVisitList::open(const QString &chtNo, const QString &ymd)
 {
     chtNo_ = chtNo;
     ymd_ = ymd;
-    const int atWork = isOn(Setting::PastVisitsOwnDepartment) ? Settings::current().Dept() : 0;
-    if (atWork != ownDepartment_) filter_.department = ownDepartment_ = atWork;
+    const int atWork = isOn(Setting::PastVisitsOwnDepartment) ? Settings::atWork() : 0;
+    if (atWork != ownSetup_) filter_.setup = ownSetup_ = atWork;
     filter_.month.clear();
     readMonths();
     read();
@@ -181,7 +180,7 @@ void PastVisitList::readMonths()
 {
     QStringList months;
     telling([&] {
-        if (!chtNo_.isEmpty()) months = visitedMonths(chtNo_, ymd_.left(4) + "1231", filter_.department);
+        if (!chtNo_.isEmpty()) months = visitedMonths(chtNo_, ymd_.left(4) + "1231", filter_.setup);
     });
     years_->setMonths((ymd_.isEmpty() ? Clock::ymd() : ymd_).left(4).toInt(), months);
     view_->setEmptyText(chtNo_.isEmpty()   ? ""
@@ -240,7 +239,7 @@ void PastVisitList::listPicture(int row, const PastLine &picture)
 void PastVisitList::showNote(const QStringList &unread)
 {
     QStringList notes;
-    if (filter_.department != ownDepartment_) notes += menus_[Departments].caption();
+    if (filter_.setup != ownSetup_) notes += menus_[Departments].caption();
     if (filter_.content != PastFilter::All) notes += menus_[Contents].caption();
     if (!unread.isEmpty()) notes += unread.mid(0, 6).join(", ") + ": 읽지 못했습니다.";
     note_->setText(notes.join("   "));

@@ -63,7 +63,7 @@ private:
     const Pictures pictures_;
     QString chtNo_, ymd_;
     PastFilter filter_;
-    int ownDepartment_ = 0; // listed until the user chooses another
+    int ownSetup_ = 0; // listed until the user chooses another
     QList<Menu> menus_;
     QList<PastLine> lines_;
     int clickedRow_ = 0;

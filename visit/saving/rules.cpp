@@ -6,6 +6,8 @@
 #include "platform/prompts.h"
 #include "visit/classify.h"
 
+#include <QRegularExpression>
+
 // In a run nobody sees the visit that a question is about.
 QString aboutVisit(const Visit &visit, const QString &text)
 {
@@ -104,6 +106,12 @@ static void markRareDisease(Visit &visit)
     }
 }
 
+static bool isSpecialCode(const QString &text)
+{
+    static const QRegularExpression form("^[A-Za-z]\\d{3}$");
+    return form.match(text).hasMatch();
+}
+
 // The share of a dialysis patient depends on why he is treated. False when the question was cancelled.
 static bool askDialysisCode(Visit &visit)
 {
@@ -129,7 +137,7 @@ static bool askDialysisCode(Visit &visit)
     do {
         typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
         answer = typed.value_or(QString()).trimmed();
-    } while (answer.size() >= 4 && answer[0].isDigit()); // the next patient's number
+    } while (answer.size() >= 4 && !isSpecialCode(answer)); // typed on for the next patient
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code

@@ -25,11 +25,10 @@ const BoardDesk &deskOf(Board board) { return desks[int(board) - 1]; }
 
 QString appointmentsAtWork()
 {
-    const int atWork = FindSetupForDept(Settings::current().Dept());
+    const int atWork = Settings::current().Dept().setup();
     QStringList others;
     for (int place = 1; place < Department::texts().size(); ++place)
-        if (FindSetupForDept(place) != atWork)
-            others << QString::number(place) << QString::number(Department::codeOfPlace(place));
+        if (const Department other(place); other.setup() != atWork) others += other.numbers();
     return others.isEmpty() ? QString() : QString(" and gb1 not in (%1)").arg(others.join(", "));
 }
 
@@ -165,7 +164,7 @@ Class_List correctedRow(const Database &list, const ClosingVisit &closing, const
     }
     if (!row.Finded) row.Rec_Tme = Clock::time();
     if (row.Rec_Gb(Class_List::Dept) == 0 && Settings::count() > 1)
-        row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
+        row.Rec_Gb(Class_List::Dept) = Settings::current().Dept().code();
     // A patient who still waits today, for the doctor or for his results, is the doctor's to finish.
     const int state = row.Rec_Sw(Class_List::State);
     fillBill(row, closing);
@@ -194,7 +193,7 @@ Class_List closedRow(const Database &list, const ClosingVisit &closing, const Cl
     if (goesOnWaiting) {
         row.Rec_Sw(Class_List::State) = ListState::Waiting;
     } else {
-        row.Rec_Gb(Class_List::Dept) = optionNumber(Setting::Department);
+        row.Rec_Gb(Class_List::Dept) = Settings::current().Dept().code();
         row.Rec_Gb(Class_List::Room) = optionNumber(Setting::Room);
         row.Rec_Tme = settled.time.isEmpty() ? Clock::time() : settled.time;
     }

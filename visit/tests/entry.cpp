@@ -296,6 +296,14 @@ private slots:
         QVERIFY(visit.orders.at(6).isBlank());
     }
 
+    void aThirteenthDiagnosisIsRefused()
+    {
+        Visit visit = newVisit();
+        for (int row = 1; row <= Diagnoses::most; ++row) visit.diagnoses[row].code = QString("S%1").arg(row);
+        QVERIFY(!OrderEntry(visit).enter(2, OrderColumn::Code, "G35").refused.isEmpty());
+        QVERIFY(visit.orders.lines().isEmpty());
+    }
+
     // In the row of a drug, and in the empty one below it.
     void whatIsNoNumberIsRefused()
     {

@@ -1,5 +1,5 @@
 #include "foundation/records/admission.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/paths.h"
 #include "visit/classify.h"
 #include "visit/records/preexam.h"
@@ -10,7 +10,6 @@
 
 #include <QProcess>
 #include <QRandomGenerator>
-#include <QScopedValueRollback>
 #include <QTest>
 #include <QThread>
 
@@ -599,7 +598,7 @@ private slots:
         visit.specialCase = SpecialCase::Dialysis;
         visit.insuranceClass = InsuranceClass::Aid1Out;
         visit.diagnoses[1].specialCode = "V0";
-        clinic_.prompts.inputs = {"8128", "2"}; // the next patient's number
+        clinic_.prompts.inputs = {"8128", "-X0205", "2"}; // typed for the next patient
         QVERIFY(saveVisit(visit, close).stored);
         QCOMPARE(visit.diagnoses.at(1).specialCode, "V002");
 
@@ -1109,9 +1108,9 @@ private slots:
             QVERIFY(saveVisit(visit, close).stored);
             note();
         };
-        const QScopedValueRollback atWork(SelectionContext.SetupIdx, first);
+        const AtWork atWork(first);
         see();
-        SelectionContext.SetupIdx = 3 - first;
+        Settings::turnTo(3 - first);
         see();
         clinic_.prompts.answers = QList<Answer>(4, Answer::Yes);
         QVERIFY(deleteVisit(Visit::open(chtNo, ymd)));
@@ -1293,7 +1292,7 @@ private slots:
         TestClose close;
         Visit visit = withOrders("20260430", 2);
         visit.insuranceClass = InsuranceClass::InsuredIn; // while the patient's record says outpatient
-        visit.department = 5;
+        visit.department = Department(5);
         visit.diagnoses.clear();
         visit.diagnoses.add("I10", visit.ymd);
         QVERIFY(saveVisit(visit, close).stored);
@@ -1310,7 +1309,7 @@ private slots:
         QCOMPARE(Visit::open("1234", "20260502").orders.lines().size(), 5);
         const Visit last = Visit::open("1234", "20260503");
         QCOMPARE(last.insuranceClass, int(InsuranceClass::InsuredIn));
-        QCOMPARE(last.department, 5);
+        QCOMPARE(last.department.code(), 5);
         QCOMPARE(last.diagnoses.lines(), visit.diagnoses.lines());
 
         // Nobody gets orders after the discharge.

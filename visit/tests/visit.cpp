@@ -1,5 +1,5 @@
 #include "foundation/records/admission.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "visit/classify.h"
@@ -295,7 +295,7 @@ private slots:
         QCOMPARE(otherDepartments("1234", "20260312"), " <55.치  과-치과1실>");
 
         // The dentist is told of the physician, not of himself.
-        const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+        const AtWork dentist(2);
         QCOMPARE(otherDepartments("1234", "20260312"), "");
         slip.Rec_Key = "202603124321^01";
         slip.Rec_Gb(4) = 2, slip.Rec_Gb(5) = 0;
@@ -331,7 +331,7 @@ private slots:
         Class_ChtDisease stored;
         Class_Asks claim;
         claim.Rec_Ymd = "20260316";
-        diagnoses[1].department = 55;
+        diagnoses[1].department = Department(55);
         diagnoses.store(stored, claim);
         Diagnoses again;
         again.load(stored);
@@ -455,11 +455,11 @@ private slots:
     {
         OrderClinic::patient("79");
         OrderClinic::slip("79", "20260206", {kept("TKET", "주사", 1, 1)});
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         OrderClinic::slip("79", "20260206", {kept("TAMX", "약", 3, 5), kept("**EXT", "발치")});
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         PastFilter filter;
-        filter.department = 55;
+        filter.setup = 2;
         const PastLine head = pastVisits("79", "20260316", filter).first();
         for (bool asOneRow : {false, true}) {
             Visit visit = Visit::open("79", "20260316");

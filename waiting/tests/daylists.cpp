@@ -2,7 +2,6 @@
 #include "foundation/messages/waitmessage.h"
 #include "foundation/records/list.h"
 #include "foundation/records/masters.h"
-#include "foundation/selection.h"
 #include "foundation/settings.h"
 #include "platform/clock.h"
 #include "platform/promptscript.h"
@@ -209,11 +208,12 @@ private slots:
         list.read();
         QCOMPARE(lines(list, {WaitingList::ChartNo, WaitingList::DepartmentNo}),
                  QStringList({"1 01", "2 55"}));
-        list.department = Department::DentistryPlace;
+        list.department = Department(55);
         list.read();
         QCOMPARE(list.find("1"), 0);
         QCOMPARE(list.find("2"), 1);
-        QCOMPARE(DayList::departments(), QList<int>({0, 1, 26, 11}));
+        QCOMPARE(DayList::departments(),
+                 QList<Department>({Department(0), Department(1), Department(26), Department(11)}));
         QVERIFY(!DayList::hasTabs());
 
         // Both numbers of dentistry are one department.
@@ -243,9 +243,9 @@ private slots:
         // Without tabs the menu decides, and not the patient who is open.
         useSettings({{"01.내과", "list"}, {"55.치과", "dental"}}, {{100, "YES"}, {14, "01"}});
         list.tab = 1;
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         list.read();
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         QCOMPARE(lines(list, {WaitingList::ChartNo}), QStringList({"any", "own", "no settings"}));
 
         // Two doctors of one department.
@@ -279,7 +279,7 @@ private slots:
         for (DayList *list : QList<DayList *>{&chart, &desk}) {
             list->day = day;
             list->startFilters();
-            if (list == &desk) list->department = 1;
+            if (list == &desk) list->department = Department(1);
             list->read();
             QVERIFY(list->find("any") && list->find("here"));
             QCOMPARE(list->sheet.rows(), 2);

@@ -1,5 +1,5 @@
 #include "chart/claims/batch.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "visit/tests/orderclinic.h"
 #include "visit/tests/plainclose.h"
 
@@ -241,9 +241,10 @@ private slots:
     {
         const QList<ListedSlip> before = listed();
         raisePrice();
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         const QStringList named = run({1, before});
-        QCOMPARE(std::exchange(SelectionContext.SetupIdx, 1), 2);
+        QCOMPARE(Settings::atWork(), 2);
+        Settings::turnTo(1);
         QCOMPARE(named, QStringList());
         QVERIFY(listed()[0].Tot > before[0].Tot);
     }

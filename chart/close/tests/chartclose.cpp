@@ -682,9 +682,13 @@ private slots:
     {
         OrderClinic::set(290, "");
         Visit visit = visitWith("12845", {"AAP5"});
-        QVERIFY(save(visit, [](frmPrice *) {
+        QVERIFY(save(visit, [](frmPrice *dialog) {
             type("5100");
             press(Qt::Key_Return); // to the button
+            type("*cold");         // for the next patient, whose chart isn't open
+            press(Qt::Key_Return);
+            QVERIFY(dialog->isVisible());
+            QTest::qWait(1000);
             press(Qt::Key_Return);
         }));
         const Class_List row = this->row("12845");

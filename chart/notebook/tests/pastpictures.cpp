@@ -101,7 +101,7 @@ private slots:
         Settings::current().Path_ChartGrp = path;
 
         Settings::at(2).setSetup(Setting::PictureFolder, "C:\\Clinic\\Teeth");
-        filter.department = Settings::at(2).Dept();
+        filter.setup = 2;
         filter.month = "202512";
         QCOMPARE(pictures(filter), QStringList{"20251218 Pict:어깨 Teeth/C0002.jpg"});
     }

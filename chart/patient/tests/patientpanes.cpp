@@ -64,7 +64,7 @@ static Registration stored(const QString &chtNo)
 // As another workstation stores and tells it.
 static void leave(WaitingList &list, const QString &chtNo)
 {
-    Database(YearListPath(2026, 1), Database::Shared)
+    Database(YearListPath(2026, Department(1)), Database::Shared)
         .run("update {list} set sw1 = 9 where Code = ?", {chtNo});
     list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
 }
@@ -179,8 +179,7 @@ private slots:
         QCOMPARE(int(row.Rec_Gb(2)), int(Department::DentistryPlace));
         QCOMPARE(int(row.Rec_Nw), -1);
         QCOMPARE(panes.station.sent.size(), 1);
-        QCOMPARE(panes.station.sent.first().ListDbPath,
-                 YearListPath(2026, Department::DentistryPlace).toUpper());
+        QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department(55)).toUpper());
     }
 
     void aNewPatientKeepsHisDetailsUnderAnotherNumber()
@@ -224,7 +223,7 @@ private slots:
         QVERIFY(patient.save().saved);
         panes.screen.open("12845", today);
         panes.person.saveAndReceive();
-        QVERIFY(Class_List().load(Database(YearListPath(2026, 1)), {"2026031612845"}));
+        QVERIFY(Class_List().load(Database(YearListPath(2026, Department(1))), {"2026031612845"}));
     }
 
     void theNextMorning()

@@ -33,7 +33,6 @@
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
-#include <QScopedValueRollback>
 #include <QTabBar>
 #include <QTest>
 #include <QToolBar>
@@ -820,7 +819,7 @@ private slots:
         Class_List dental;
         dental.Rec_Key = "2026031613305", dental.Rec_Code = "13305", dental.Rec_Ymd = "20260316";
         dental.Rec_Gb(2) = 55, dental.Rec_SPrice = 9000;
-        dental.store(Database(YearListPath(2026, 55), Database::Shared));
+        dental.store(Database(YearListPath(2026, Department(55)), Database::Shared));
         const auto pick = [&] {
             QTimer::singleShot(0, [] {
                 auto *list =
@@ -831,9 +830,9 @@ private slots:
             QApplication::setActiveWindow(chart.window.get());
             return chart.visit().chtNo() + ' ' + chart.visit().ymd;
         };
-        const auto atWork = [] { return Settings::current().Dept(); };
+        const auto atWork = [] { return Settings::current().Dept().code(); };
         QCOMPARE(pick(), "13305 20260316");
-        QCOMPARE(chart.visit().department, 55); // also when the patient was never at the dentist's
+        QCOMPARE(chart.visit().department.code(), 55); // also when the patient was never at the dentist's
         type("*SCAL");
         chart.press(Qt::Key_Return);
         chart.saveVisit();
@@ -848,7 +847,7 @@ private slots:
         QVERIFY(chart.window->onScreen().close());
         QCOMPARE(atWork(), 1);
 
-        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55);
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", Department(55));
         QCOMPARE(atWork(), 55);
         QVERIFY(chart.window->onScreen().close());
         QCOMPARE(atWork(), 1);
@@ -859,14 +858,14 @@ private slots:
     {
         Chart chart; // 12845 waits for the physician
         {
-            const QScopedValueRollback dentist(SelectionContext.SetupIdx, 2);
+            const AtWork dentist(2);
             for (const char *chtNo : {"12845", "9114"}) WorkDay::receive(chtNo, QTime(9, 30));
         }
         const auto opened = [&](const char *chtNo) {
             chart.window->findChild<frmChtPerson *>()->next();
             type(chtNo);
             chart.press(Qt::Key_Return);
-            return chart.visit().chtNo() == chtNo ? chart.visit().department : -1;
+            return chart.visit().chtNo() == chtNo ? chart.visit().department.code() : -1;
         };
         auto *tabs = chart.pane("대기자")->findChild<QTabBar *>();
         QCOMPARE(opened("9114"), 1);
@@ -889,10 +888,10 @@ private slots:
     {
         Chart chart;
         for (const int setup : {1, 2}) Settings::at(setup).setSetup(Setting::DepartmentFixed, "YES");
-        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", 55);
-        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("12845", 1);
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("13305", Department(55));
+        emit static_cast<frmChtDeGi *>(chart.pane("대기자"))->patientChosen("12845", Department(1));
         QVERIFY(chart.window->onScreen().close());
-        QCOMPARE(Settings::current().Dept(), 55);
+        QCOMPARE(Settings::current().Dept().code(), 55);
         QCOMPARE(chart.pane("대기자")->findChild<QTabBar *>()->currentIndex(), 1); // and so is the list
     }
 

@@ -5,7 +5,7 @@
 #include "claims/shell/MDIAsk.h"
 #include "fee/month/tests/claimclinic.h"
 #include "fee/month/workingcopies.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "look/commands.h"
 #include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
@@ -351,7 +351,7 @@ private slots:
             press(*screen, "Open(F3)");
             QCOMPARE(said() + charts(0) + charts(1), "Loading 완료!");
         }
-        QCOMPARE(SelectionContext.SetupIdx, 1);
+        QCOMPARE(Settings::atWork(), 1);
     }
 
     void stopAndFailureAreNotCalledDone()

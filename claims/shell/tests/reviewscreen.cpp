@@ -6,7 +6,7 @@
 #include "fee/month/tests/claimclinic.h"
 #include "foundation/records/holidays.h"
 #include "foundation/records/insurance.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "look/fields.h"
 #include "look/tests/keeppicture.h"
 #include "look/theme.h"
@@ -212,7 +212,7 @@ private slots:
         QVERIFY(!window->close());
         QCOMPARE(said().count("저장하지 않고 넘어갈까요?"), 3);
         QCOMPARE(number(), "12845");
-        QCOMPARE(SelectionContext.SetupIdx, 1);
+        QCOMPARE(Settings::atWork(), 1);
 
         clinic->prompts.answers = {Answer::Yes, Answer::Yes};
         key(Qt::Key_Escape);

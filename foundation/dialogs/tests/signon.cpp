@@ -195,7 +195,7 @@ private slots:
             message.State = state;
             Station::current().send(message);
         }
-        const QString path = YearListPath(2026, 1);
+        const QString path = YearListPath(2026, Department(1));
         QCOMPARE(chart.nextLine(), "7 홍길동 " + path);
         QCOMPARE(chart.nextLine(), "3 홍길동 " + path);
     }

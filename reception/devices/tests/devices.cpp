@@ -169,7 +169,7 @@ private slots:
     {
         FarEnd far;
         Settings::current().setSetup(Setting::CardReader, "2");
-        QVERIFY((Appointment{"20260317", "9114", "", "", "14:30:00", "재진", 3}.book()));
+        QVERIFY((Appointment{"20260317", "9114", "", "", "14:30:00", "재진", Department(3)}.book()));
         Registration form;
         QVERIFY(form.open("9114"));
         FrmCardReader pane([&] { return form; });

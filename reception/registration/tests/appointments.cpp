@@ -40,8 +40,9 @@ private slots:
     void oneRowADayAndTheList()
     {
         SampleClinic clinic;
-        Appointment booking{
-            "20240302", "1234", "O'Neil", "8001011000008", Appointment::timeOf("0930"), "검진", 2, 1, 3};
+        Appointment booking{"20240302", "1234", "O'Neil", "8001011000008", Appointment::timeOf("0930"),
+                            "검진"};
+        booking.department = Department(2), booking.room = 1, booking.supportRoom = 3;
         QVERIFY(booking.book());
         QCOMPARE(stored("Key || ' ' || Tme || ' ' || tt1 || '-' || tt2", "20240302"),
                  {"202403021234 093000 800101-1000008"});
@@ -60,7 +61,7 @@ private slots:
         QCOMPARE(listed({}), "1234 100000,7 103000,8 104500");
         QCOMPARE(listed({.purpose = "%"}), "7 103000");
         QCOMPARE(listed({.purpose = "o'neil"}), "1234 100000");
-        QCOMPARE(listed({.department = 2, .room = 1, .supportRoom = 3}), "1234 100000");
+        QCOMPARE(listed({.department = Department(2), .room = 1, .supportRoom = 3}), "1234 100000");
         QCOMPARE(listed({.room = 2}), "");
         QCOMPARE(Appointment::firstAfter("20240301", "1234")->ymd, "20240302");
         QVERIFY(!Appointment::firstAfter("20240302", "1234"));
@@ -146,7 +147,7 @@ private slots:
         QFETCH(bool, asks);
         SampleClinic clinic;
         const auto book = [](int department) {
-            return Appointment{"20260803", "9114", "", "", "0930", "", department}.book();
+            return Appointment{"20260803", "9114", "", "", "0930", "", Department(department)}.book();
         };
         QVERIFY(book(before));
         QCOMPARE(book(after), !asks); // the safe answer keeps it

@@ -3,7 +3,7 @@
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/records/list.h"
 #include "foundation/records/unpaid.h"
-#include "foundation/selection.h"
+#include "foundation/settings.h"
 #include "foundation/tests/sampleclinic.h"
 #include "platform/paths.h"
 #include "reception/registration/appointments.h"
@@ -452,7 +452,7 @@ private slots:
     // The day of an earlier bill stands on the form, whatever department it was in.
     void whoPaysAnEarlierBillStaysForToday()
     {
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         Registration registration;
         QVERIFY(registration.open("13307"));
         registration.day = QDate(2026, 3, 13);
@@ -461,7 +461,7 @@ private slots:
         QVERIFY(treated.Finded);
         treated.Rec_TPrice = 4800;
         QVERIFY(treated.Insert());
-        SelectionContext.SetupIdx = 1;
+        Settings::turnTo(1);
         QVERIFY(registration.enterVisit());
         QVERIFY(visit("2026031613307").Finded && !visit("2026031313307").Finded);
         QCOMPARE(station_->sent.last().Ymd, "20260316");
@@ -480,7 +480,7 @@ private slots:
 
     void theDentistsPatients()
     {
-        SelectionContext.SetupIdx = 2;
+        Settings::turnTo(2);
         Registration registration;
         QVERIFY(registration.open("13307") && registration.enterVisit());
         QCOMPARE(int(visit("2026031613307").Rec_Gb(2)), int(Department::DentistryPlace));
@@ -590,9 +590,9 @@ private slots:
         FamilyTree tree([&] { return onForm; });
         tree.search();
         QVERIFY(tree.receive(2).listed);
-        QVERIFY(visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo),
-                      YearListPath(2026, Department::DentistryPlace))
-                    .Finded);
+        QVERIFY(
+            visit("20260316" + tree.sheet.text(2, FamilyTree::ChartNo), YearListPath(2026, Department(55)))
+                .Finded);
     }
 
     void aNameTypedOverAnotherPatientIsNotHis()

@@ -264,17 +264,18 @@ private slots:
         MdiPerson window;
         begin(window);
         const PersonFields &fields = *window.findChild<PersonFields *>();
-        const int physician = 1, dentist = Department::placeOfCode(55);
+        const int physician = 1, dentist = Department::DentistryPlace;
         window.open("13201"); // last at the dentist's
         QCOMPARE(fields.department->currentIndex(), physician);
         fields.department->setFocus();
         press(Qt::Key_End);
         QCOMPARE(fields.department->currentIndex(), dentist);
         press(Qt::Key_Insert);
-        QVERIFY(Class_List().load(Database(YearListPath(2026, dentist)), {Clock::ymd() + "13201"}));
+        QVERIFY(
+            Class_List().load(Database(YearListPath(2026, Department(dentist))), {Clock::ymd() + "13201"}));
         const auto atWork = [&] {
             const int shown = fields.department->currentIndex();
-            return Department::placeOfCode(Settings::current().Dept()) == shown ? shown : -1;
+            return Settings::current().Dept().place() == shown ? shown : -1;
         };
         QCOMPARE(atWork(), physician); // the next patient is another one
 
@@ -291,16 +292,16 @@ private slots:
 
         auto *list = window.findChild<WaitingListPane *>();
         window.person()->mayLeave = [] { return false; };
-        emit list->patientChosen("13201", dentist);
+        emit list->patientChosen("13201", Department(dentist));
         QCOMPARE(atWork(), physician);
         window.person()->mayLeave = [] { return true; };
-        emit list->patientChosen("13201", dentist);
+        emit list->patientChosen("13201", Department(dentist));
         QCOMPARE(atWork(), dentist);
         window.person()->next();
         QCOMPARE(atWork(), physician);
 
         // Who comes for his appointment.
-        QVERIFY((Appointment{Clock::ymd(), "9114", "", "", "000100", "", dentist}.book()));
+        QVERIFY((Appointment{Clock::ymd(), "9114", "", "", "000100", "", Department(dentist)}.book()));
         inNext<frmReserve>(
             [] { press(Qt::Key_F2); },
             [](frmReserve &screen) { emit screen.findChildren<SheetView *>().last()->cellChosen(1, 1); });
@@ -326,7 +327,7 @@ private slots:
         fields.department->setFocus();
         press(Qt::Key_End);
         QCOMPARE(fields.room->currentIndex(), 0);
-        emit window.findChild<WaitingListPane *>()->patientChosen("13201", Department::placeOfCode(55));
+        emit window.findChild<WaitingListPane *>()->patientChosen("13201", Department(55));
         QCOMPARE(window.person()->onForm().patient.Rec_Gb(Class_Person::Room), 0);
     }
 
@@ -344,7 +345,7 @@ private slots:
         inNext<frmPersonSearch>([] { typeFields("이서연"); },
                                 [](frmPersonSearch &) { press(Qt::Key_Return, 2); });
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
-        QCOMPARE(Settings::current().Dept(), 55);
+        QCOMPARE(Settings::current().Dept().code(), 55);
     }
 
     void typedDates()
@@ -789,18 +790,18 @@ private slots:
         typeFields("12845");
 
         const auto chooseNext = [&] {
-            emit window.findChild<WaitingListPane *>()->patientChosen("2217", 1);
+            emit window.findChild<WaitingListPane *>()->patientChosen("2217", Department(1));
             return window.person()->onForm().patient.Rec_ChtNo.text();
         };
         fields.room->setCurrentIndex(2); // for this visit
         QCOMPARE(chooseNext(), "2217");
         fields.card->setFocus(Qt::TabFocusReason);
         type("9");
-        emit window.findChild<WaitingListPane *>()->patientChosen("12845", 1);
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "2217");
         QCOMPARE(clinic.prompts.asked.size(), 2);
         clinic.prompts.answers = {Answer::Yes};
-        emit window.findChild<WaitingListPane *>()->patientChosen("12845", 1);
+        emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
     }
 
