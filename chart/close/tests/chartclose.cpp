@@ -473,6 +473,9 @@ private slots:
         QTest::newRow("an answer to no question") << "1"
                                                   << "'미수금'"
                                                   << "5600" << QList<int>{5600, 0, 0};
+        QTest::newRow("his own number") << "4418"
+                                        << "'미수금'"
+                                        << "5600" << QList<int>{5600, 0, 0};
         QTest::newRow("a part") << "2000"
                                 << "'미수금'"
                                 << "<<3600" << QList<int>{2000, 3600, 0};
