@@ -345,8 +345,12 @@ private:
     // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
     void leadBehind(int first, int end, const OrderLine &wrong = {})
     {
-        for (int row = first; row < end; ++row)
-            if (orders_.at(row).isOralDrug()) takeTyped(orders_[row], wrong);
+        for (int row = first; row < end; ++row) {
+            if (!orders_.at(row).isOralDrug()) continue;
+            const QString usage = orders_.at(row).usage;
+            takeTyped(orders_[row], wrong);
+            if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
+        }
         result.placed = {placed_.first ? placed_.first : first, end - 1};
         go(orders_.nextFree(), OrderColumn::Days);
     }

@@ -94,7 +94,7 @@ private slots:
             << none << QStringList{"2 1 NIX", "2 3 2", "2 4 60", "3 1 TKET", "2 1 TAMX"}
             << QStringList{"2 TAMX 2x60 10000", "3 TKET 1x1"} << "2 3";
         QTest::newRow("or its drugs'")
-            << none << QStringList{"2 1 *COLT", "3 4 9", "3 1 TIBU", "2 1 *COLD"}
+            << none << QStringList{"2 1 *COLT", "3 4 9", "3 5 20000", "3 1 TIBU", "2 1 *COLD"}
             << QStringList{"2 ^인후 발적", "3 TAMX 2x9 30000", "4 -L0102 1x1", "5 TIBU 1x3 10000"} << "6 4";
         QTest::newRow("for all drugs, whichever it is")
             << none << QStringList{"2 1 TAMX", "3 1 NIX", "4 3 *2", "4 4 7", "3 1 TIBU"}
