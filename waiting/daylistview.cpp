@@ -19,6 +19,7 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
         hasPaid_ = list_.row(row()).paid;
         isPassed_ = false;
         column_ = column();
+        wasInView_ = isInView();
     });
     connect(&list, &DayList::reported, this, [this] {
         keepMark();
@@ -34,7 +35,12 @@ void DayListView::keepMark()
     if (mark_ == MovesOn && (!his || isPassed_)) return moveOn();
     goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
+    if (!his || !wasInView_ || his > rowAt(0)) return;
+    scrollToTop(); // so many went there from above him that nobody would see who waits
+    scrollTo(currentIndex());
 }
+
+bool DayListView::isInView() const { return viewport()->rect().intersects(visualRect(currentIndex())); }
 
 void DayListView::mark(const QString &chtNo)
 {
@@ -70,8 +76,7 @@ void DayListView::keyPressEvent(QKeyEvent *key)
 {
     if (!row()) list_.moveOn(); // the next one is wanted, whoever that is by now
     // Nobody pays, or gets back what he paid, out of sight.
-    if (key->key() == Qt::Key_Space && !viewport()->rect().intersects(visualRect(currentIndex())))
-        return scrollTo(currentIndex());
+    if (key->key() == Qt::Key_Space && !isInView()) return scrollTo(currentIndex());
     if (key->key() == Qt::Key_Space && isRecent(tickedElsewhere_)) return;
     const int before = row();
     SheetView::keyPressEvent(key);

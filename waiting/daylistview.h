@@ -33,6 +33,7 @@ protected:
 private:
     void keepMark();
     void moveOn();
+    bool isInView() const; // the mark
     QString underMouse() const;
 
     DayList &list_;
@@ -43,6 +44,7 @@ private:
     bool isPassed_ = false;
     int column_ = 1;
     int place_ = 0; // of the view in the list
+    bool wasInView_ = false;
 
     QPoint mouse_{-1, -1};
     QString seen_;           // who stands under a mouse that rests, and whether he has paid

@@ -856,6 +856,12 @@ private slots:
         QVERIFY(list->viewport()->rect().contains(list->visualRect(list->currentIndex())));
         press(Qt::Key_Space);
         QCOMPARE(paid(), 0);
+
+        list->goTo(1, PaymentList::Name);
+        press(Qt::Key_Space);
+        while (list->rowAt(0) < 3)
+            for (Qt::Key key : {Qt::Key_Down, Qt::Key_Space}) press(key);
+        QTRY_COMPARE(list->rowAt(0), 0); // those who still wait are on top
     }
 
     // A registration and a tick in one reception move the lists of the other.
