@@ -98,12 +98,13 @@ QWidget *frmChtSlip::makeFields()
 }
 
 // Enter walks through the fields and on into the orders. A class is chosen by its number, so anything else is
-// an order.
+// an order, but for the dash within a date.
 bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress) return Pane::eventFilter(field, event);
     const auto *key = static_cast<QKeyEvent *>(event);
-    if (const QString text = typedText(key); !text.isEmpty() && !text[0].isDigit()) {
+    const bool isInDate = field == day_ && key->text() == "-" && !day_->lineEdit()->hasSelectedText();
+    if (const QString text = typedText(key); !text.isEmpty() && !text[0].isDigit() && !isInDate) {
         beginCode(text);
         return true;
     }

@@ -218,6 +218,9 @@ private slots:
             QCOMPARE(day->currentText(), shown);
         }
         QCOMPARE(codes(visit).last(), "-X0305");
+        day->setFocus(Qt::TabFocusReason);
+        typeKeys("2026-03-20");
+        QCOMPARE(visit.ymd, "20260320");
     }
 
     // A text is gone on with, any other cell is replaced; Enter alone changes nothing.
