@@ -532,7 +532,8 @@ private slots:
             }
             return found;
         };
-        QCOMPARE(hangulIn(desk.slip, Orders::first, OrderColumn::Usage), QList<int>{OrderColumn::Name});
+        for (const int row : {1, int(Orders::first)}) // what is typed over the head goes into the free row
+            QCOMPARE(hangulIn(desk.slip, row, OrderColumn::Usage), QList<int>{OrderColumn::Name});
         QCOMPARE(hangulIn(desk.beside, 1, 11), QList<int>{2});
     }
 
