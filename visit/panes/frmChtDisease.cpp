@@ -176,8 +176,7 @@ void frmChtDisease::enter(int row, const QString &typed)
     if (isFound) return change([&](Diagnoses &diagnoses) { diagnoses = after; });
     fill();
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    // What was typed for another patient names him.
-    screen_.isNoCode(typed);
+    screen_.namesPatient(typed);
     refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()), SheetView::Kept);
 }
 

@@ -208,7 +208,7 @@ void frmChtSlip::typed(int row, int column)
     const bool isWrong = next_->unknown == QStringList{code};
     // What was typed for the next patient goes into no row of this one, nor does it behind a stray letter.
     const bool isNumber =
-        isWrong && (screen_.isNoCode(code) || (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+        isWrong && (screen_.namesPatient(code) || (isBegunElsewhere_ && screen_.namesPatient(code.mid(1))));
     const bool isKept = isNumber || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
     if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();
