@@ -22,7 +22,6 @@
 #include "foundation/messages/station.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
-#include "look/fields.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "payment/panes/frmSuNapSearch.h"
@@ -45,7 +44,6 @@
 #include <QAction>
 #include <QApplication>
 #include <QCloseEvent>
-#include <QKeyEvent>
 #include <QScreen>
 #include <QStyle>
 #include <QTimer>
