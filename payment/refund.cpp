@@ -7,6 +7,7 @@
 #include "foundation/codes.h"
 #include "foundation/messages/station.h"
 #include "foundation/records/list.h"
+#include "foundation/records/unpaid.h"
 #include "platform/clock.h"
 #include "platform/rounding.h"
 #include "visit/saving/collect.h"
@@ -197,12 +198,17 @@ Refund RefundCalc(const Listing &listing, const QList<int> &marked, const Select
 {
     const Reading reading;
     Refund refund{patient, listing.filter};
+    qint64 debt = debtOf(patient.ChtNo);
     for (int place = 0; place < listing.rows.size(); ++place) {
         const PaymentRow &row = listing.rows[place];
         if (marked.contains(place) && isRefundable(row)) {
             const Class_List stored = rowOf(row);
-            refund.visits += {row, DayRates(row).shares(newClass(patient), patient.Age),
-                              stored.takenForBill(), !stored.Rec_Sw(Class_List::Paid) && stored.toTake() > 0};
+            const int unpaid = int(std::min<qint64>(debt, stored.Rec_MPrice));
+            const int paidLater = stored.Rec_MPrice - unpaid;
+            debt -= unpaid;
+            refund.visits +=
+                {row, DayRates(row).shares(newClass(patient), patient.Age), paidLater,
+                 stored.takenForBill() + paidLater, !stored.Rec_Sw(Class_List::Paid) && stored.toTake() > 0};
             refund.later.clear();
         } else if (row.isVisit() && !row.isGeneral()) {
             refund.later += row;
@@ -273,7 +279,7 @@ static bool postVisit(const Refund &refund, const Refund::Visit &priced, qint64 
     if (!row.load(list, {visit.ymd + visit.chtNo}) || row.isRefunded() ||
         row.Rec_Gb(Class_List::Insurance) != InsuranceClass::GeneralOut || row.Rec_SPrice != visit.billed ||
         row.Rec_TotPrice != visit.totalFee || row.Rec_BiPrice != visit.uncovered ||
-        row.takenForBill() != priced.taken)
+        row.takenForBill() + priced.paidLater != priced.taken)
         return false;
     const int asked = int(roundedByRule(priced.owed(), setup.optionNumber(Setting::Rounding)));
     row = withNewBill(row, priced.isPaidBack() ? priced.taken : asked);

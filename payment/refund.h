@@ -18,7 +18,8 @@ struct Refund {
     struct Visit {
         PaymentRow row;
         RefundShares shares;
-        int taken = 0;          // by the desk, for its bill
+        int paidLater = 0;      // of what it had left unpaid
+        int taken = 0;          // by the desk, for its bill, then and later
         bool lacksTick = false; // the desk still asks for money
 
         int owed() const; // his new share and what is not covered

@@ -380,9 +380,8 @@ bool frmPrice::eventFilter(QObject *watched, QEvent *event)
 // end the bill, or what follows would be ordered for this one.
 bool frmPrice::isTypedOn(const QKeyEvent &key)
 {
-    const bool presses = isEnter(&key) || key.key() == Qt::Key_Space;
-    if (!presses && !key.text().isEmpty() && key.text()[0].isPrint()) typedOn_.start();
-    return presses && typedOn_.isValid() && typedOn_.elapsed() < 1000;
+    if (!typedText(&key).isEmpty()) typedOn_.start();
+    return (isEnter(&key) || key.key() == Qt::Key_Space) && typedOn_.isValid() && typedOn_.elapsed() < 1000;
 }
 
 void frmPrice::leaveAmounts()

@@ -1,5 +1,6 @@
 #include "fee/month/errorlog.h"
 #include "foundation/printoptions.h"
+#include "foundation/records/unpaid.h"
 #include "look/tests/keeppicture.h"
 #include "payment/ledger.h"
 #include "payment/receipts/patientforms.h"
@@ -280,19 +281,27 @@ private slots:
     void onlyWhatWasPaidIsPaidBack_data()
     {
         QTest::addColumn<int>("unpaid");
+        QTest::addColumn<int>("paidLater");
         QTest::addColumn<bool>("isTicked");
         QTest::addColumn<QList<int>>("expected"); // paid back, then his debt and what the desk asks
-        QTest::newRow("all paid") << 0 << true << QList<int>{8040, 0, 11480};
-        QTest::newRow("a part") << 2000 << true << QList<int>{6040, 0, 9480};
-        QTest::newRow("less than his share") << 10000 << true << QList<int>{0, 1960, 1480};
-        QTest::newRow("nothing") << 11480 << true << QList<int>{0, 3440, 0};
-        QTest::newRow("before the desk's tick") << 0 << false << QList<int>{0, 0, 3440};
+        QTest::newRow("all paid") << 0 << 0 << true << QList<int>{8040, 0, 11480};
+        QTest::newRow("a part") << 2000 << 0 << true << QList<int>{6040, 0, 9480};
+        QTest::newRow("the rest later") << 2000 << 2000 << true << QList<int>{8040, 0, 9480};
+        QTest::newRow("half the rest") << 2000 << 1000 << true << QList<int>{7040, 0, 9480};
+        QTest::newRow("less than his share") << 10000 << 0 << true << QList<int>{0, 1960, 1480};
+        QTest::newRow("still less") << 10000 << 1000 << true << QList<int>{0, 960, 1480};
+        QTest::newRow("nothing") << 11480 << 0 << true << QList<int>{0, 3440, 0};
+        QTest::newRow("before the desk's tick") << 0 << 0 << false << QList<int>{0, 0, 3440};
     }
     void onlyWhatWasPaidIsPaidBack()
     {
         QFETCH(int, unpaid);
+        QFETCH(int, paidLater);
         QFETCH(bool, isTicked);
         PaymentClinic clinic;
+        if (paidLater)
+            PaymentClinic::listRow({.ymd = "20260317", .paidIn = paidLater})
+                .store(Database(Settings::current().Path_List + "2026", Database::Shared));
         clinic.close({.ymd = today,
                       .insurance = GeneralOut,
                       .total = 11483,
@@ -305,7 +314,7 @@ private slots:
         QCOMPARE(refund.visits[0].lacksTick, !isTicked);
         QCOMPARE(PostRefund(refund, refund.due()).posted, {today});
         const Class_List row = clinic.row(today);
-        QTEST((QList<int>{row.Rec_HPrice, row.Rec_MPrice, row.toTake()}), "expected");
+        QTEST((QList<int>{row.Rec_HPrice, int(unpaidAmounts({"77"})["77"]), row.toTake()}), "expected");
         QCOMPARE(row.isRefunded(), row.Rec_HPrice > 0);
         if (isTicked) QCOMPARE(fullListing().sums.income(), income - row.Rec_HPrice);
     }
