@@ -217,11 +217,13 @@ private:
 
     void unknown(int row, const QString &code)
     {
-        OrderLine &line = orders_[row];
         if (!isFree(row)) throw Refusal{code + ": 없는 코드입니다.", {code.toUpper()}};
         result.unknown += code.toUpper();
+        OrderLine line;
         line.code = code;
         line.isUnknown = true;
+        takeTyped(line, orders_.at(row));
+        orders_[row] = line;
     }
 
     // An order that is no longer offered stays as it was, until another takes its place.
@@ -232,11 +234,13 @@ private:
         result.unknown += stored.Rec_Codes.toUpper();
     }
 
+    // An order that is no longer offered has a name, and a dose that was right for that drug alone.
     static void takeTyped(OrderLine &line, const OrderLine &wrong)
     {
         if (!wrong.isUnknown) return;
-        if (wrong.dose > 0) line.dose = wrong.dose;
         if (wrong.days > 0) line.days = wrong.days;
+        if (!wrong.name.isEmpty()) return;
+        if (wrong.dose > 0) line.dose = wrong.dose;
         if (!wrong.usage.isEmpty()) line.usage = wrong.usage;
     }
 

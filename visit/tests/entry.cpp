@@ -170,6 +170,12 @@ private slots:
         QTest::newRow("no such item")
             << none << QStringList{"2 1 -L0909"} << QStringList{"2 -L0909"} << "3 1";
 
+        QTest::newRow("another for a drug that is gone") // which had a dose of its own
+            << none << QStringList{"2 1 +05", "6 4 9", "5 1 TIBU"}
+            << QStringList{"2 기침", "3 TAMX 3x9 31200", "4 TKET 1x1", "5 TIBU 1x9 10000"} << "5 3";
+        QTest::newRow("which was mistyped at first")
+            << none << QStringList{"2 1 +05", "5 1 NIX", "5 3 3", "5 1 TIBU"}
+            << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TIBU 3x2 10000"} << "5 3";
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
                                << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TOLD 2x2"}
                                << "6 4";
