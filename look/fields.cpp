@@ -9,6 +9,7 @@
 #include <QFrame>
 #include <QInputMethod>
 #include <QKeyEvent>
+#include <QPointer>
 #include <QPushButton>
 #include <QScopedValueRollback>
 #include <QStyledItemDelegate>
@@ -33,6 +34,21 @@ public:
 private:
     const int bytes_;
     const bool isNumber_;
+};
+
+class LastRelease : public QObject
+{
+public:
+    LastRelease() : QObject(qApp) { qApp->installEventFilter(this); }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyRelease) return false;
+        key = static_cast<QKeyEvent *>(event)->key();
+        time = static_cast<QKeyEvent *>(event)->timestamp();
+        return false;
+    }
+    int key = 0;
+    quint64 time = 0;
 };
 
 // Hints and attributes don't keep an input method from composing; only the answer to its own question does.
@@ -61,8 +77,9 @@ public:
         if (event->type() == QEvent::FocusIn) {
             const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
             isFirst_ = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
-            const bool opensWindow = reason == Qt::ActiveWindowFocusReason && !line_->isModified();
-            if (reason == Qt::OtherFocusReason || opensWindow) line_->selectAll(); // the program leads there
+            const bool comesBack = reason == Qt::ActiveWindowFocusReason || reason == Qt::MenuBarFocusReason;
+            if (reason == Qt::OtherFocusReason || (comesBack && !line_->isModified()))
+                line_->selectAll(); // the program leads there
         }
         const bool isSecond = event->type() == QEvent::MouseButtonDblClick; // would mark a part of a date
         if (isSecond || (event->type() == QEvent::MouseButtonRelease && std::exchange(isFirst_, false)))
@@ -79,6 +96,16 @@ private:
 void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
 
 void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
+
+// X11 releases a held key and presses it again at one moment. Qt calls that a repetition only if both events
+// have arrived by then.
+bool isHeld(const QKeyEvent *key)
+{
+    static QPointer<LastRelease> release;
+    if (!release) release = new LastRelease;
+    const bool isPair = key->key() == release->key && key->timestamp() == release->time;
+    return key->isAutoRepeat() || (isPair && release->time);
+}
 
 QString typedText(const QKeyEvent *key)
 {

@@ -36,6 +36,9 @@ inline bool isEnter(const QKeyEvent *key)
     return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
 }
 
+// Whether a held key repeats itself, where that would undo or do once more what its press has just done.
+bool isHeld(const QKeyEvent *key);
+
 // What a key types; empty for a command's, and for the space bar, which ticks and presses.
 QString typedText(const QKeyEvent *key);
 

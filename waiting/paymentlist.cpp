@@ -113,7 +113,7 @@ bool PaymentList::before(const DayRow &a, const DayRow &b) const
 {
     // Tabs show one department, and there whoever has paid goes to the end, unless the list goes by time.
     if (hasTabs()) {
-        const auto isDone = [this](const DayRow &row) { return row.paid && row.chartNo != ticked_; };
+        const auto isDone = [this](const DayRow &row) { return row.paid && day + row.chartNo != ticked_; };
         if (isDone(a) != isDone(b) && !Settings::at(1).isOn(Setting::PaymentListByTime)) return isDone(b);
     } else if (a.source != b.source || a.department != b.department) {
         return std::pair(a.source, a.department) < std::pair(b.source, b.department);
@@ -139,7 +139,7 @@ void PaymentList::show(int row, const DayRow &line)
 std::optional<WaitPayMessage> PaymentList::storeTick(int row)
 {
     const DayRow line = this->row(row);
-    ticked_ = line.chartNo;
+    ticked_ = day + line.chartNo;
     const bool paid = sheet.checked(row, Paid);
     sheet.setChecked(row, Paid, line.paid); // until it is stored
     Class_List visit;

@@ -15,6 +15,7 @@
 #include "look/choices.h"
 #include "look/commandbar.h"
 #include "look/commands.h"
+#include "look/fields.h"
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/progress.h"
@@ -293,7 +294,7 @@ void frmCaptureOnly::keyPressEvent(QKeyEvent *key)
 {
     const bool isPedal = QList<int>{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Space}.contains(key->key());
     if (!isPedal) return QMainWindow::keyPressEvent(key);
-    if (!key->isAutoRepeat()) pressPedal();
+    if (!isHeld(key)) pressPedal();
 }
 
 void frmCaptureOnly::pressPedal()

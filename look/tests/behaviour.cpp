@@ -271,6 +271,8 @@ void Behaviour::aWindowOpensOnWhatIsWrittenOver()
     takings.body()->addWidget(number);
     number->setFocus();
     show(takings);
+    number->clearFocus();
+    number->setFocus(Qt::MenuBarFocusReason);
     type("99");
     QWidget other;
     show(other);

@@ -120,7 +120,7 @@ void frmSuNapSearch::keyPressEvent(QKeyEvent *key)
     } else if (shown_ == Receipts && button && key->key() >= Qt::Key_0 && key->key() <= Qt::Key_9) {
         panels_->setCurrentIndex(Status);
         status_->typeNumber(key->text());
-    } else if (isEnter(key) && button && !key->isAutoRepeat()) {
+    } else if (isEnter(key) && button && !isHeld(key)) {
         button->click();
     }
 }

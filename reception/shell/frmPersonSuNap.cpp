@@ -29,7 +29,7 @@ void frmPersonSuNap::useKey(int row, QKeyEvent *key)
     if (row < 1 || (key->key() != Qt::Key_Space && !isEnter(key))) return;
     key->accept();
     if (isEnter(key)) return emit view()->cellChosen(row, PaymentList::Name);
-    if (key->isAutoRepeat()) return; // a held key would take the payment back
+    if (isHeld(key)) return; // a held key would take the payment back
     list_.holdStill();
     list_.sheet.setChecked(row, PaymentList::Paid, !list_.sheet.checked(row, PaymentList::Paid));
     store(row);

@@ -51,7 +51,7 @@ LabPanel::LabPanel(VisitOnScreen &screen)
         if (!isEnter(key) && key->key() != Qt::Key_Space) return;
         key->accept();
         const BoardItem *item = items_.itemAt(row);
-        if (item && !key->isAutoRepeat()) emit itemClicked(BoardItem(*item));
+        if (item && !isHeld(key)) emit itemClicked(BoardItem(*item));
     });
     connect(&screen, &VisitOnScreen::opened, this, [this] {
         ordered_.clear();

@@ -342,6 +342,10 @@ private slots:
             list.moveOn();
             QCOMPARE(lines(list, {PaymentList::ChartNo}).join(' '), after);
         }
+        list.day = "20241230"; // where he has also been, and paid
+        Database(file("list2024"), Database::Shared).run("update {list} set Ymd = '20241230'");
+        list.read();
+        QCOMPARE(lines(list, {PaymentList::ChartNo}).join(' '), "1 4 3 2");
     }
 
     void whoIsAtThePaymentDesk_data()

@@ -752,6 +752,12 @@ private slots:
         QKeyEvent held(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ", true);
         QApplication::sendEvent(list, &held);
         QVERIFY(!isPaid());
+        for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) { // held as well, though not called so
+            QKeyEvent again(type, Qt::Key_Space, Qt::NoModifier, " ");
+            again.setTimestamp(1);
+            QApplication::sendEvent(list, &again);
+        }
+        QVERIFY(!isPaid());
     }
 
     // Somebody pays while another one is registered.
