@@ -480,7 +480,7 @@ void MdiChart::openBoard(Board board)
     showPatient(); // the patient's findings may have changed
     notebook_->LabAll_Search();
     waitingPane_->read();
-    slip_->activate();
+    if (!passed.items.isEmpty()) slip_->activate(); // else the next number may follow a finished visit
 }
 
 // The program for certificates finds the patient's chart number in a file; an old one names somebody else.

@@ -469,6 +469,14 @@ private slots:
         here.diagnoses.add("J06.9+", here.ymd);
         QVERIFY(saveVisit(here, close).stored);
 
+        // Nor does an outpatient's complaint lead the ward's claim where its class is chosen in the slip.
+        Visit ward = withOrders("20250606", 1), nextDay = withOrders("20250607", 1);
+        ward.insuranceClass = nextDay.insuranceClass = InsuranceClass::InsuredIn;
+        ward.diagnoses.clear();
+        ward.diagnoses.add("K29.7", ward.ymd);
+        QVERIFY(saveVisit(ward, close).stored && saveVisit(nextDay, close).stored);
+        QCOMPARE(codes(nextDay).first(), "K29.7");
+
         // One that no longer fits is named.
         here.diagnoses.add("G35", here.ymd);
         QVERIFY(saveVisit(here, close).stored);
