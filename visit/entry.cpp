@@ -251,9 +251,12 @@ private:
     QString codeIn(const OrderLine &line, const QString &text)
     {
         if (!text.startsWith(line.name)) return {};
-        const QString keys = latinKeys(text.mid(line.name.size()));
+        const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
-        return (line.isBlank() && keys.contains(number)) || isCode(keys) ? keys : QString();
+        // No word has such letters: mistyped, as "-ㅌ0399" or "*치ㅐㅇ".
+        static const QRegularExpression wrong(R"(^([-+*]+\S*[ㄱ-ㅣ]\S*|[ㄱ-ㅣ][ㄱ-ㅣ\d.]*)$)");
+        const bool isNumber = line.isBlank() && keys.contains(number);
+        return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
 
     bool isCode(const QString &text)
