@@ -253,8 +253,9 @@ private:
         if (!text.startsWith(line.name)) return {};
         const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
-        // No word has such letters: mistyped, as "-ㅌ0399" or "*치ㅐㅇ".
-        static const QRegularExpression wrong(R"(^([-+*]+\S*[ㄱ-ㅣ]\S*|[ㄱ-ㅣ][ㄱ-ㅣ\d.]*)$)");
+        // No word has such letters: a mistyped code, as "-ㅌ0399" or "*치ㅐㅇ". One or two are a slip in a
+        // text.
+        static const QRegularExpression wrong(R"(^([-+*]+\S*[ㄱ-ㅣ]\S*|[ㄱ-ㅣ][ㄱ-ㅣ\d.]{2,})$)");
         const bool isNumber = line.isBlank() && keys.contains(number);
         return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
