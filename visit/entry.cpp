@@ -247,9 +247,12 @@ private:
     QString codeIn(const OrderLine &line, const QString &text)
     {
         if (!text.startsWith(line.name)) return {};
-        const QString keys = latinKeys(text.mid(line.name.size()));
+        const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
-        return (line.isBlank() && keys.contains(number)) || isCode(keys) ? keys : QString();
+        // Mistyped, as "므ㅠㅅ" or "-ㅌ0399": in no word does a vowel stand alone, or a letter before digits.
+        static const QRegularExpression wrong(R"(^\S*([ㅏ-ㅣ]|[ㄱ-ㅎ]\d)\S*$)");
+        const bool isNumber = line.isBlank() && keys.contains(number);
+        return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
 
     bool isCode(const QString &text)

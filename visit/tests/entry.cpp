@@ -127,6 +127,11 @@ private slots:
             << QStringList{"2 1 TAMX", "3 2 기침", "2 2 아목시실린캡슐ㅅㅏㄷㅅ", "3 2 기침G35",
                            "3 2 기침, 열"}
             << QStringList{"2 TAMX 1x3 10000", "3 기침, 열", "4 tket 1x1"} << "4 2";
+        QTest::newRow("mistyped there")
+            << none
+            << QStringList{"2 2 -ㅌ0399", "3 2 ㅅ므ㅣ", "3 3 2", "4 2 *치ㅐㅇ", "5 2 ㅂㅌ 3일", "6 2 ㅂㅌ",
+                           "6 2 ㅂㅌㅓ0699"}
+            << QStringList{"2 -X0399", "3 taml 2x0", "4 *clod", "5 ㅂㅌ 3일", "6 ㅂㅌ", "7 j0699"} << "7 3";
         QTest::newRow("a number is none, but corrects one")
             << none << QStringList{"2 2 30", "3 2 BP 13", "3 2 BP 130", "4 2 +05"}
             << QStringList{"2 30", "3 BP 130", "4 기침", "5 TAMX 3x7 31200", "6 TKET 1x1", "7 TOLD 2x2"}

@@ -294,7 +294,7 @@ private slots:
         typeKeys("METF|enter|2|enter|60|enter");
         QCOMPARE(orders(desk.screen.visit), "기침 3일, 미열, AMBR 3x3, ^인후 발적, losa 1x30, METF 2x60");
         click(desk.beside, 1);
-        typeKeys("ㅑ10|enter|J00|enter");
+        typeKeys("ㅓ0699|enter|esc|ㅑ10|enter|J00|enter");
         QStringList codes;
         for (const DiagnosisLine &line : desk.screen.visit.diagnoses.lines()) codes += line.code;
         QCOMPARE(codes, (QStringList{"M54.5", "I10", "J00"}));
