@@ -253,9 +253,9 @@ private:
         if (!text.startsWith(line.name)) return {};
         const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
-        // No word has such letters: a mistyped code, as "-ㅌ0399" or "*치ㅐㅇ". One or two are a slip in a
-        // text.
-        static const QRegularExpression wrong(R"(^([-+*]+\S*[ㄱ-ㅣ]\S*|[ㄱ-ㅣ][ㄱ-ㅣ\d.]{2,})$)");
+        // Mistyped, as "므ㅠㅌ" or "-ㅌ0399": no word has two such letters, one a vowel, or one before
+        // digits. A vowel alone is a slip within a text.
+        static const QRegularExpression wrong(R"(^\S*([ㄱ-ㅣ]\S*[ㅏ-ㅣ]|[ㅏ-ㅣ]\S*[ㄱ-ㅣ]|[ㄱ-ㅣ]\d)\S*$)");
         const bool isNumber = line.isBlank() && keys.contains(number);
         return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
