@@ -405,8 +405,11 @@ void SheetView::inputMethodEvent(QInputMethodEvent *event)
 
 QVariant SheetView::inputMethodQuery(Qt::InputMethodQuery query) const
 {
-    const bool isText = sheet_ && sheet_->kind(row(), column()) == Sheet::Text;
-    if (query == Qt::ImEnabled && !(isText && sheet_->isEditable(row(), column()))) return false;
+    if (query == Qt::ImEnabled) {
+        if (!sheet_ || !row() || sheet_->kind(row(), column()) != Sheet::Text) return false;
+        // What is typed over a heading may begin elsewhere in its column.
+        return typingBegins ? sheet_->column(column()).editable : sheet_->isEditable(row(), column());
+    }
     if (!line()) return QTableView::inputMethodQuery(query);
     const QVariant answer = line()->inputMethodQuery(query);
     if (answer.typeId() != QMetaType::QRect) return answer;

@@ -5,7 +5,6 @@
 #include "foundation/settings.h"
 #include "payment/deposit.h"
 #include "platform/sametext.h"
-#include "waiting/daylist.h"
 
 #include <algorithm>
 

@@ -217,11 +217,13 @@ private:
 
     void unknown(int row, const QString &code)
     {
-        OrderLine &line = orders_[row];
         if (!isFree(row)) throw Refusal{code + ": 없는 코드입니다.", {code.toUpper()}};
         result.unknown += code.toUpper();
+        OrderLine line;
         line.code = code;
         line.isUnknown = true;
+        takeTyped(line, orders_.at(row));
+        orders_[row] = line;
     }
 
     // An order that is no longer offered stays as it was, until another takes its place.
@@ -232,11 +234,13 @@ private:
         result.unknown += stored.Rec_Codes.toUpper();
     }
 
+    // An order that is no longer offered has a name, and a dose that was right for that drug alone.
     static void takeTyped(OrderLine &line, const OrderLine &wrong)
     {
         if (!wrong.isUnknown) return;
-        if (wrong.dose > 0) line.dose = wrong.dose;
         if (wrong.days > 0) line.days = wrong.days;
+        if (!wrong.name.isEmpty()) return;
+        if (wrong.dose > 0) line.dose = wrong.dose;
         if (!wrong.usage.isEmpty()) line.usage = wrong.usage;
     }
 
@@ -247,9 +251,13 @@ private:
     QString codeIn(const OrderLine &line, const QString &text)
     {
         if (!text.startsWith(line.name)) return {};
-        const QString keys = latinKeys(text.mid(line.name.size()));
+        const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
-        return (line.isBlank() && keys.contains(number)) || isCode(keys) ? keys : QString();
+        // Mistyped, as "므ㅠㅌ" or "-ㅌ0399": no word has two such letters, one a vowel, or one before
+        // digits. A vowel alone is a slip within a text.
+        static const QRegularExpression wrong(R"(^\S*([ㄱ-ㅣ]\S*[ㅏ-ㅣ]|[ㅏ-ㅣ]\S*[ㄱ-ㅣ]|[ㄱ-ㅣ]\d)\S*$)");
+        const bool isNumber = line.isBlank() && keys.contains(number);
+        return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
 
     bool isCode(const QString &text)

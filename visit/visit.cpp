@@ -404,7 +404,7 @@ Visit::MonthDiagnoses Visit::diagnosesOfTheMonth(const Database &chart) const
     const bool sawThem = hadDiagnoses && claimClass(*this) == claimClass(stored_);
     if (sawThem && now == shown) return {diagnoses.lines()};
 
-    const bool choseMain = !sawThem || mainCode(diagnoses) != mainCode(shown);
+    const bool choseMain = mainCode(diagnoses) != mainCode(shown);
     MonthDiagnoses merged;
     merged.clash =
         sawThem && choseMain && mainCode(now) != mainCode(shown) && mainCode(now) != mainCode(diagnoses);

@@ -22,7 +22,6 @@
 #include "foundation/messages/station.h"
 #include "foundation/settings.h"
 #include "inpatient/frmMidCalc.h"
-#include "look/fields.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "payment/panes/frmSuNapSearch.h"
@@ -45,7 +44,6 @@
 #include <QAction>
 #include <QApplication>
 #include <QCloseEvent>
-#include <QKeyEvent>
 #include <QScreen>
 #include <QStyle>
 #include <QTimer>
@@ -482,7 +480,7 @@ void MdiChart::openBoard(Board board)
     showPatient(); // the patient's findings may have changed
     notebook_->LabAll_Search();
     waitingPane_->read();
-    slip_->activate();
+    if (!passed.items.isEmpty()) slip_->activate(); // else the next number may follow a finished visit
 }
 
 // The program for certificates finds the patient's chart number in a file; an old one names somebody else.

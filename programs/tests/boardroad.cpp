@@ -136,6 +136,10 @@ private slots:
         closeVisit("save");
         QCOMPARE(station.states, (QList{1, 7, 11, 5, 8, 12, 9, 13, 3}));
         QCOMPARE(mark(), "");
+
+        // The next number is none for the visit that is finished.
+        chart.run<frmBoard>("lab", [](frmBoard &) { press(Qt::Key_Escape); });
+        QVERIFY(chart.pane("대기자")->isAncestorOf(QApplication::focusWidget()));
     }
 
     // What is typed, finished and confirmed is always that of the patient on screen.

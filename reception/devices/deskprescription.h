@@ -2,8 +2,8 @@
 #include "visit/prints/prescriptionpaper.h"
 #include "visit/saving/prescription.h"
 
-// A prescription as the desk finds it in the tables, to send it to a pharmacy or print it again. A department
-// is the index of its settings. What can't be read or written is a Failure.
+// A prescription as the desk finds it in the tables, to send it to a pharmacy or print it again. What can't
+// be read or written is a Failure.
 class DeskPrescription
 {
 public:

@@ -13,6 +13,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QRegularExpression>
 #include <QScrollBar>
 
 // Departments are listed under their codes, dentistry as 55 at the end.
@@ -132,6 +133,9 @@ void frmChtDisease::take(int row, int column)
     const bool isBlank = screen_.visit.diagnoses.at(row).isBlank();
     if (column == Code) return text.startsWith('?') ? search(row, text.mid(1)) : enter(row, text);
     if (column == Name && takesCode(text)) return view_->goTo(row, Code); // the next one follows
+    static const QRegularExpression letters("[ㄱ-ㅣ]"); // stand alone in a mistyped code, but in no name
+    if (column == Name && text.contains(letters))
+        return refuse(QString("%1: 없는 병명입니다.").arg(text), SheetView::Kept);
     if (isBlank) return column == Name && !text.isEmpty() ? search(row, text) : fill();
     if (column == Started && !text.isEmpty() && !QDate::fromString(withoutDashes(text), "yyyyMMdd").isValid())
         return refuse(QString("%1: 없는 날짜입니다.").arg(text));
@@ -176,8 +180,7 @@ void frmChtDisease::enter(int row, const QString &typed)
     if (isFound) return change([&](Diagnoses &diagnoses) { diagnoses = after; });
     fill();
     if (typed[0].script() == QChar::Script_Hangul) return search(row, typed); // no own code, so a name
-    // What was typed for another patient names him.
-    screen_.isNoCode(typed);
+    screen_.namesPatient(typed);
     refuse(QString("%1: 없는 병명코드입니다.").arg(typed.toUpper()), SheetView::Kept);
 }
 

@@ -98,12 +98,13 @@ QWidget *frmChtSlip::makeFields()
 }
 
 // Enter walks through the fields and on into the orders. A class is chosen by its number, so anything else is
-// an order.
+// an order, but for the dash within a date.
 bool frmChtSlip::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress) return Pane::eventFilter(field, event);
     const auto *key = static_cast<QKeyEvent *>(event);
-    if (const QString text = typedText(key); !text.isEmpty() && !text[0].isDigit()) {
+    const bool isInDate = field == day_ && key->text() == "-" && !day_->lineEdit()->hasSelectedText();
+    if (const QString text = typedText(key); !text.isEmpty() && !text[0].isDigit() && !isInDate) {
         beginCode(text);
         return true;
     }
@@ -207,7 +208,7 @@ void frmChtSlip::typed(int row, int column)
     const bool isWrong = next_->unknown == QStringList{code};
     // What was typed for the next patient goes into no row of this one, nor does it behind a stray letter.
     const bool isNumber =
-        isWrong && (screen_.isNoCode(code) || (isBegunElsewhere_ && screen_.isNoCode(code.mid(1))));
+        isWrong && (screen_.namesPatient(code) || (isBegunElsewhere_ && screen_.namesPatient(code.mid(1))));
     const bool isKept = isNumber || (view_->goesOn() && (isWrong || column == OrderColumn::Name));
     if (next_->refused.isEmpty() && !isGivenUp && !isKept) return;
     next_.reset();

@@ -100,13 +100,13 @@ void VisitOnScreen::drop()
     emit opened();
 }
 
-bool VisitOnScreen::isNoCode(const QString &refused) const
+bool VisitOnScreen::namesPatient(const QString &code) const
 {
     Class_Person other;
-    const auto find = [&] { other.load(Database(Settings::current().Path_Person), {refused}, "code"); };
-    if (refused.isEmpty() || !telling(find) || !other.Finded) return false;
+    const auto find = [&] { other.load(Database(Settings::current().Path_Person), {code}, "code"); };
+    if (code.isEmpty() || !telling(find) || !other.Finded) return false;
     tell(QString("%1: '%2' 환자의 챠트번호입니다.\n\n지금은 '%3' 환자의 챠트입니다.")
-             .arg(refused, other.Rec_Name, visit.patient.Rec_Name),
+             .arg(code, other.Rec_Name, visit.patient.Rec_Name),
          {}, Sign::Warning);
     return true;
 }

@@ -34,9 +34,9 @@ public:
     void drop(); // without asking: the visit was deleted
     // What would be lost with this visit: "챠트", "신상", "기록".
     QStringList unsaved();
-    // Whether a code that nobody knows is the chart number of another patient. He is named: what follows
-    // would go to the one on screen.
-    bool isNoCode(const QString &refused) const;
+    // Of a code that nobody knows: tells whose chart number it is, since what follows would go to the one on
+    // screen. False when it is nobody's.
+    bool namesPatient(const QString &code) const;
     void takePatient(const Class_Person &stored); // the patient was corrected
 
     // A note is stored at once, apart from the visit; without a text it is removed. False when that failed,

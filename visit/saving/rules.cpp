@@ -62,10 +62,11 @@ static void offerInsurance(Visit &visit)
 static void offerCorrectedInsurance(Visit &visit)
 {
     const int was = visit.insuranceClass, now = visit.patient.Rec_Gb(Class_Person::Insurance);
-    const bool isVaccination = was == InsuranceClass::GeneralOut && visit.kind == VisitKind::None;
-    if (visit.ymd != Clock::ymd() || !visit.hasNewInsurer() || now == was || isVaccination ||
-        was != visit.beforeChanges().insuranceClass || InsuranceClass::isInpatient(was) ||
-        InsuranceClass::isInpatient(now))
+    const bool isVaccination = was == InsuranceClass::GeneralOut && visit.kind == VisitKind::None,
+               isChosen = was != visit.beforeChanges().insuranceClass;
+    if (isChosen) visit.policy.followsInsurance = true; // whatever was answered at the save before
+    if (visit.ymd != Clock::ymd() || !visit.hasNewInsurer() || now == was || isVaccination || isChosen ||
+        InsuranceClass::isInpatient(was) || InsuranceClass::isInpatient(now))
         return;
     const QStringList texts = InsuranceClass::texts(Screen::Slip);
     const QString question = QString("오늘 첫 수납 뒤에 신상의 보험이 바뀌었습니다.\n\n"

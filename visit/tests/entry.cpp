@@ -127,6 +127,10 @@ private slots:
             << QStringList{"2 1 TAMX", "3 2 기침", "2 2 아목시실린캡슐ㅅㅏㄷㅅ", "3 2 기침G35",
                            "3 2 기침, 열"}
             << QStringList{"2 TAMX 1x3 10000", "3 기침, 열", "4 tket 1x1"} << "4 2";
+        QTest::newRow("mistyped there")
+            << none << QStringList{"2 2 -ㅌ0399", "3 2 ㅅ므ㅣ", "3 3 2",         "4 2 *치ㅐㅇ",
+                                   "5 2 기침ㅣ",  "6 2 ㅂㅌ",   "6 2 ㅂㅌㅓ0699"}
+            << QStringList{"2 -X0399", "3 taml 2x0", "4 *clod", "5 기침ㅣ", "6 ㅂㅌ", "7 j0699"} << "7 3";
         QTest::newRow("a number is none, but corrects one")
             << none << QStringList{"2 2 30", "3 2 BP 13", "3 2 BP 130", "4 2 +05"}
             << QStringList{"2 30", "3 BP 130", "4 기침", "5 TAMX 3x7 31200", "6 TKET 1x1", "7 TOLD 2x2"}
@@ -170,6 +174,12 @@ private slots:
         QTest::newRow("no such item")
             << none << QStringList{"2 1 -L0909"} << QStringList{"2 -L0909"} << "3 1";
 
+        QTest::newRow("another for a drug that is gone") // which had a dose of its own
+            << none << QStringList{"2 1 +05", "6 4 9", "5 1 TIBU"}
+            << QStringList{"2 기침", "3 TAMX 3x9 31200", "4 TKET 1x1", "5 TIBU 1x9 10000"} << "5 3";
+        QTest::newRow("which was mistyped at first")
+            << none << QStringList{"2 1 +05", "5 1 NIX", "5 3 3", "5 1 TIBU"}
+            << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TIBU 3x2 10000"} << "5 3";
         QTest::newRow("a day") << none << QStringList{"2 1 +05"}
                                << QStringList{"2 기침", "3 TAMX 3x7 31200", "4 TKET 1x1", "5 TOLD 2x2"}
                                << "6 4";

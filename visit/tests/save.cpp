@@ -469,6 +469,14 @@ private slots:
         here.diagnoses.add("J06.9+", here.ymd);
         QVERIFY(saveVisit(here, close).stored);
 
+        // Nor does an outpatient's complaint lead the ward's claim where its class is chosen in the slip.
+        Visit ward = withOrders("20250606", 1), nextDay = withOrders("20250607", 1);
+        ward.insuranceClass = nextDay.insuranceClass = InsuranceClass::InsuredIn;
+        ward.diagnoses.clear();
+        ward.diagnoses.add("K29.7", ward.ymd);
+        QVERIFY(saveVisit(ward, close).stored && saveVisit(nextDay, close).stored);
+        QCOMPARE(codes(nextDay).first(), "K29.7");
+
         // One that no longer fits is named.
         here.diagnoses.add("G35", here.ymd);
         QVERIFY(saveVisit(here, close).stored);
@@ -699,10 +707,17 @@ private slots:
             clinic_.prompts.answers = {answer};
             QVERIFY(saveVisit(visit, close).stored);
             QCOMPARE(clinic_.prompts.asked.size(), expected.size() - 1);
-            Class_Asks claim;
-            QVERIFY(claim.load(Database(claims(today)), today, "corrected"));
-            QCOMPARE(QString("%1 %2").arg(int(claim.Rec_NaeWon_Bun)).arg(claim.Rec_JoHap_Code.text()),
-                     answer == Answer::Yes ? expected.first() : expected.last());
+            const auto claimed = [this] {
+                Class_Asks claim;
+                if (!claim.load(Database(claims(today)), today, "corrected")) return QString();
+                return QString("%1 %2").arg(int(claim.Rec_NaeWon_Bun)).arg(claim.Rec_JoHap_Code.text());
+            };
+            QCOMPARE(claimed(), answer == Answer::Yes ? expected.first() : expected.last());
+            if (expected.size() > 1) { // and should the doctor choose it after all
+                changeClass(visit, insurance);
+                QVERIFY(saveVisit(visit, close).stored);
+                QCOMPARE(claimed(), expected.first());
+            }
             clinic_.prompts.answers = QList<Answer>(3, Answer::Yes);
             QVERIFY(deleteVisit(visit));
         }

@@ -218,6 +218,9 @@ private slots:
             QCOMPARE(day->currentText(), shown);
         }
         QCOMPARE(codes(visit).last(), "-X0305");
+        day->setFocus(Qt::TabFocusReason);
+        typeKeys("2026-03-20");
+        QCOMPARE(visit.ymd, "20260320");
     }
 
     // A text is gone on with, any other cell is replaced; Enter alone changes nothing.
@@ -294,7 +297,7 @@ private slots:
         typeKeys("METF|enter|2|enter|60|enter");
         QCOMPARE(orders(desk.screen.visit), "기침 3일, 미열, AMBR 3x3, ^인후 발적, losa 1x30, METF 2x60");
         click(desk.beside, 1);
-        typeKeys("ㅑ10|enter|J00|enter");
+        typeKeys("ㅓ0699|enter|esc|ㅑ10|enter|J00|enter");
         QStringList codes;
         for (const DiagnosisLine &line : desk.screen.visit.diagnoses.lines()) codes += line.code;
         QCOMPARE(codes, (QStringList{"M54.5", "I10", "J00"}));
@@ -529,7 +532,8 @@ private slots:
             }
             return found;
         };
-        QCOMPARE(hangulIn(desk.slip, Orders::first, OrderColumn::Usage), QList<int>{OrderColumn::Name});
+        for (const int row : {1, int(Orders::first)}) // what is typed over the head goes into the free row
+            QCOMPARE(hangulIn(desk.slip, row, OrderColumn::Usage), QList<int>{OrderColumn::Name});
         QCOMPARE(hangulIn(desk.beside, 1, 11), QList<int>{2});
     }
 
