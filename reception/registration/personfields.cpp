@@ -121,7 +121,10 @@ bool PersonFields::eventFilter(QObject *field, QEvent *event)
     // A click into the chart number asks for the next one, which is written over: the proposed or last one
     // stays selected, also when the keys were there already.
     if (field == chtNo) {
-        if (event->type() == QEvent::MouseButtonRelease && !chtNo->isModified()) chtNo->selectAll();
+        const bool comesBack = event->type() == QEvent::FocusIn && // from the menu
+                               static_cast<QFocusEvent *>(event)->reason() == Qt::MenuBarFocusReason;
+        if ((comesBack || event->type() == QEvent::MouseButtonRelease) && !chtNo->isModified())
+            chtNo->selectAll();
         if (comesAnew(event)) emit nextWanted();
         return false;
     }

@@ -534,8 +534,12 @@ private slots:
         StationLog station;
         MdiPerson window;
         begin(window);
-        window.open("9114");
         const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.chtNo->clearFocus();
+        fields.chtNo->setFocus(Qt::MenuBarFocusReason);
+        type("9114");
+        press(Qt::Key_Return);
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "한소율");
         const std::pair<QLineEdit *, const char *> codes[] = {{fields.post, "411450"},
                                                               {fields.insurer, "2120"},
                                                               {fields.insurerKind, "1"},
