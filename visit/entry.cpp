@@ -254,8 +254,9 @@ private:
         const QString added = text.mid(line.name.size()), keys = latinKeys(added);
         static const QRegularExpression number(R"(^\+*\d+$)");
         // Mistyped, as "므ㅠㅌ" or "-ㅌ0399": no word has two such letters, one a vowel, or one before
-        // digits. A vowel alone is a slip within a text.
-        static const QRegularExpression wrong(R"(^\S*([ㄱ-ㅣ]\S*[ㅏ-ㅣ]|[ㅏ-ㅣ]\S*[ㄱ-ㅣ]|[ㄱ-ㅣ]\d)\S*$)");
+        // digits. A vowel alone is a slip within a text, but not behind a sign: "*ㅗ스".
+        static const QRegularExpression wrong(
+            R"(^([-+*]\S*[ㄱ-ㅣ]|\S*([ㄱ-ㅣ]\S*[ㅏ-ㅣ]|[ㅏ-ㅣ]\S*[ㄱ-ㅣ]|[ㄱ-ㅣ]\d))\S*$)");
         const bool isNumber = line.isBlank() && keys.contains(number);
         return isNumber || isCode(keys) || added.contains(wrong) ? keys : QString();
     }
