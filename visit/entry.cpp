@@ -77,6 +77,16 @@ public:
     void name(int row, const QString &text)
     {
         if (visit_.policy.hasShortcuts && nameShortcut(row, text)) return;
+        // Behind a word with a letter standing alone a small number is no order, but the dose of a mistyped
+        // one.
+        static const QRegularExpression odd(R"(^\S*[ㄱ-ㅣ]\S*$)"), amount(R"(^\d{1,3}$)");
+        const OrderLine before = above(row);
+        if (orders_.at(row).isBlank() && text.contains(amount) && before.isText() &&
+            before.name.contains(odd)) {
+            orders_.clear(row - 1);
+            code(row - 1, latinKeys(before.name), {});
+            return dose(row - 1, text);
+        }
         if (const QString typed = codeIn(orders_.at(row), text); !typed.isEmpty()) {
             isFree(row) ? code(row, typed, {}) : nextOrder(typed);
             if (orders_.at(row).isBlank()) go(row, OrderColumn::Name); // a diagnosis; a text may follow

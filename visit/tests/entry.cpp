@@ -131,6 +131,9 @@ private slots:
             << none << QStringList{"2 2 -ㅌ0399", "3 2 ㅅ므ㅣ", "3 3 2",         "4 2 *ㅗ스",
                                    "5 2 기침ㅣ",  "6 2 ㅂㅌ",   "6 2 ㅂㅌㅓ0699"}
             << QStringList{"2 -X0399", "3 taml 2x0", "4 *htm", "5 기침ㅣ", "6 ㅂㅌ", "7 j0699"} << "7 3";
+        QTest::newRow("and known by its dose")
+            << none << QStringList{"2 2 기침", "3 2 ㅅ무ㅌ", "4 2 2", "3 4 60"}
+            << QStringList{"2 기침", "3 tanx 2x60"} << "3 5";
         QTest::newRow("a number is none, but corrects one")
             << none << QStringList{"2 2 30", "3 2 BP 13", "3 2 BP 130", "4 2 +05"}
             << QStringList{"2 30", "3 BP 130", "4 기침", "5 TAMX 3x7 31200", "6 TKET 1x1", "7 TOLD 2x2"}
