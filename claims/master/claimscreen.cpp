@@ -291,7 +291,8 @@ void ClaimScreen::build()
 {
     if (!hasWork()) return;
     const ClaimChoice chosen = choice();
-    if (!isReadFor(chosen))
+    // Of other insurers, too: who chooses the next one means not the last one's claims once more.
+    if (!isReadFor(chosen) || chosen.filter != readFor_.filter)
         return tell("지금 고르신 청구의 리스트를 먼저 Open 하셔야 합니다.", {}, Sign::Warning);
     if (!ChadungSp->finishEditing()) return;
     inRun([&](LongRun &run) { buildFrom(chosen, run); });

@@ -78,11 +78,14 @@ private slots:
         frmAskEDI_Bun window;
         openMay2003(window);
         clinic->prompts.inputs = {"1"};
-        choose(window, "AskBunCombo", "1.보완청구");
-        press(window, "EDI 작성");
-        QVERIFY(clinic->prompts.texts().last().contains("Open"));
+        for (const auto &[combo, other, read] :
+             {std::tuple("AskBunCombo", "1.보완청구", "0.일반청구"), {"BunCombo", "2.보호", "0.All"}}) {
+            choose(window, combo, other);
+            press(window, "EDI 작성");
+            QVERIFY(clinic->prompts.texts().last().contains("먼저 Open"));
+            choose(window, combo, read);
+        }
 
-        choose(window, "AskBunCombo", "0.일반청구");
         QFile master(Paths::database(workingMasterPath(clinic->setup, clinic->month, ClaimKind::Regular)));
         QVERIFY(master.open(QFile::Append));
         QVERIFY(master.setFileTime(QDateTime::currentDateTime().addSecs(60), QFile::FileModificationTime));
