@@ -103,7 +103,9 @@ void Form::onEnter(QWidget *field, std::function<bool()> done) { onEnter_[field]
 static void showBeginning(QObject *field, Qt::FocusReason reason)
 {
     auto *line = qobject_cast<QLineEdit *>(field);
-    if (line && reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason) line->home(false);
+    const bool comesBack = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason ||
+                           reason == Qt::MenuBarFocusReason;
+    if (line && !comesBack) line->home(false);
 }
 
 bool Form::eventFilter(QObject *field, QEvent *event)

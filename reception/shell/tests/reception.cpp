@@ -540,6 +540,10 @@ private slots:
         type("9114");
         press(Qt::Key_Return);
         QCOMPARE(window.person()->onForm().patient.Rec_Name, "한소율");
+        fields.tel->setFocus();
+        fields.tel->end(false);
+        fields.name->setFocus(Qt::MenuBarFocusReason);
+        QCOMPARE(fields.tel->cursorPosition(), fields.tel->text().size()); // where the typing goes on
         const std::pair<QLineEdit *, const char *> codes[] = {{fields.post, "411450"},
                                                               {fields.insurer, "2120"},
                                                               {fields.insurerKind, "1"},
