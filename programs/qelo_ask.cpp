@@ -12,5 +12,5 @@ int main(int argc, char **argv)
     MDIAsk window;
     window.resize(window.screen()->availableSize()); // also where nothing manages windows
     window.showMaximized();
-    return application.exec();
+    return signOn.run();
 }

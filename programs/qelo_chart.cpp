@@ -11,5 +11,5 @@ int main(int argc, char **argv)
     MdiChart window;
     window.show();
     window.start();
-    return application.exec();
+    return signOn.run();
 }

@@ -67,3 +67,13 @@ bool SignOn::as(Selection::Program program)
     }
     return true;
 }
+
+// Qt doesn't end by itself while a dialog is on its way out. The program would go on unseen, and its lock
+// would keep the next one from starting.
+int SignOn::run()
+{
+    QObject::connect(
+        qApp, &QGuiApplication::lastWindowClosed, qApp, [] { QCoreApplication::exit(); },
+        Qt::QueuedConnection);
+    return QApplication::exec();
+}

@@ -14,13 +14,14 @@
 //     if (!signOn.as(Selection::Chart)) return 1;
 //     MdiChart window;              // calls Station::current().receive(...) when it can take messages
 //     window.show();
-//     return application.exec();
+//     return signOn.run();
 class SignOn
 {
 public:
     SignOn();
     // False when the program must end; the user knows why.
     bool as(Selection::Program program);
+    int run(); // until the last window is closed
 
 private:
     DialogPrompts prompts_;
