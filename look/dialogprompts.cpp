@@ -3,6 +3,7 @@
 #include "look/dialog.h"
 #include "look/fields.h"
 #include "look/theme.h"
+#include "look/typeahead.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -153,7 +154,8 @@ static QWidget *windowInUse()
 Answer DialogPrompts::show(const Prompt &prompt)
 {
     const std::unique_ptr<Dialog> dialog(message(prompt, windowInUse()));
-    return Answer(dialog->exec());
+    // Who knows a notice answers it before it is there.
+    return Answer(prompt.sign == Sign::Information ? execWithTypeAhead(*dialog) : dialog->exec());
 }
 
 static std::optional<QString> typedInto(QLineEdit *field, const QString &text, const QString &title)
