@@ -803,7 +803,9 @@ void Behaviour::messageAnswers_data()
     row("the next patient's number", Answer::Yes,
         {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
     row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
-    row("a notice", Answer::Yes, {Qt::Key_8, enter, Qt::Key_N}, true, Sign::Information);
+    row("a notice", Answer::Yes, {enter, Qt::Key_N}, true, Sign::Information);
+    row("the next patient's number at a notice", Answer::Yes, {Qt::Key_8, enter, rest, rest, Qt::Key_N},
+        false, Sign::Information);
 }
 
 void Behaviour::messageAnswers()
