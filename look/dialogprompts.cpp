@@ -3,6 +3,7 @@
 #include "look/dialog.h"
 #include "look/fields.h"
 #include "look/theme.h"
+#include "look/typeahead.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -46,9 +47,9 @@ private:
 
 // Y and N answer without Alt, as people have done it for years.
 //
-// A question may come while somebody types on for the next patient, and that is no answer to it. So Enter and
-// the space bar are none before he can have read it, and after other text no key is one until they have
-// rested.
+// It may come while somebody types on for the next patient, and that is no answer to it. So after other text
+// no key is one until they have rested. Enter and the space bar don't answer a question before he can have
+// read it, but a notice, which has nothing to answer, at once.
 class Message : public Dialog
 {
 public:
@@ -73,7 +74,7 @@ protected:
     }
     bool eventFilter(QObject *, QEvent *event) override
     {
-        return isAsking_ && event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
+        return event->type() == QEvent::KeyPress && isTypedOn(*static_cast<QKeyEvent *>(event));
     }
     void keyPressEvent(QKeyEvent *key) override
     {
@@ -93,7 +94,7 @@ private:
         const bool presses = isEnter(&key) || key.key() == Qt::Key_Space, isText = !typedText(&key).isEmpty();
         if (isText && !buttonOf(key.text())) typed_.start();
         const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
-        return (isTyping && (presses || isText)) || (presses && shown_.elapsed() < 500);
+        return (isTyping && (presses || isText)) || (isAsking_ && presses && shown_.elapsed() < 500);
     }
 
     const Answer wayOut_;
@@ -153,7 +154,8 @@ static QWidget *windowInUse()
 Answer DialogPrompts::show(const Prompt &prompt)
 {
     const std::unique_ptr<Dialog> dialog(message(prompt, windowInUse()));
-    return Answer(dialog->exec());
+    // Who knows a notice answers it before it is there.
+    return Answer(prompt.sign == Sign::Information ? execWithTypeAhead(*dialog) : dialog->exec());
 }
 
 static std::optional<QString> typedInto(QLineEdit *field, const QString &text, const QString &title)

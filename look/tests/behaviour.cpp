@@ -57,6 +57,7 @@ private slots:
     void messageAnswers();
     void aDoubleClickDoesNotPassADialogThatOpens();
     void keysBehindTheOneThatClosesADialogPassIt();
+    void aNoticeIsAnsweredBeforeItIsThere();
     void aDialogThatComesWhileAnotherClosesTakesKeys();
     void questionForACodeIsLatin();
     void panesKeepTheirPlaces();
@@ -802,7 +803,9 @@ void Behaviour::messageAnswers_data()
     row("the next patient's number", Answer::Yes,
         {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
     row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
-    row("a notice", Answer::Yes, {Qt::Key_8, enter, Qt::Key_N}, true, Sign::Information);
+    row("a notice", Answer::Yes, {enter, Qt::Key_N}, true, Sign::Information);
+    row("the next patient's number at a notice", Answer::Yes, {Qt::Key_8, enter, rest, rest, Qt::Key_N},
+        false, Sign::Information);
 }
 
 void Behaviour::messageAnswers()
@@ -861,6 +864,23 @@ void Behaviour::keysBehindTheOneThatClosesADialogPassIt()
                            [](Dialog &question) { QTest::keyClick(&question, Qt::Key_N); });
         QTRY_COMPARE(below.text(), isAsked ? "" : "60");
     }
+}
+
+// Who corrects claim after claim doesn't wait for "저장 완료".
+void Behaviour::aNoticeIsAnsweredBeforeItIsThere()
+{
+    DialogPrompts prompts;
+    QLineEdit below;
+    show(below);
+    QTimer::singleShot(1, &below, [&] {
+        for (const Qt::Key key : {Qt::Key_Return, Qt::Key_6, Qt::Key_0})
+            QTest::keyClick(below.windowHandle(), key);
+    });
+    QTimer::singleShot(2000, &below, [] {
+        if (QWidget *unanswered = QApplication::activeModalWidget()) unanswered->close();
+    });
+    tell("저장 완료");
+    QTRY_COMPARE(below.text(), "60");
 }
 
 // Timers and other workstations wait for no dialog.
