@@ -154,8 +154,7 @@ static QWidget *windowInUse()
 Answer DialogPrompts::show(const Prompt &prompt)
 {
     const std::unique_ptr<Dialog> dialog(message(prompt, windowInUse()));
-    // Who knows a notice answers it before it is there.
-    return Answer(prompt.sign == Sign::Information ? execWithTypeAhead(*dialog) : dialog->exec());
+    return Answer(prompt.sign == Sign::Done ? execWithTypeAhead(*dialog) : dialog->exec());
 }
 
 static std::optional<QString> typedInto(QLineEdit *field, const QString &text, const QString &title)

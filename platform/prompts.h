@@ -7,7 +7,13 @@
 // script (promptscript.h), and no other code knows which.
 enum class Answer { Ok, Cancel, Yes, No };
 
-enum class Sign { None, Information, Question, Warning };
+enum class Sign {
+    None,
+    Information,
+    Done, // what the user has just asked for: he knows this notice, and may answer it before it is there
+    Question,
+    Warning
+};
 
 struct Prompt {
     QString text;

@@ -354,7 +354,7 @@ bool frmChtPerson::settle()
 
 void frmChtPerson::save()
 {
-    if (store(false)) tell("신상 저장완료");
+    if (store(false)) tell("신상 저장완료", {}, Sign::Done);
 }
 
 bool frmChtPerson::keep() { return !isChanged() || store(false); }

@@ -491,7 +491,8 @@ void frmAskSimsa::showSums(const ClaimTotals &totals, const QStringList &leftOut
 void frmAskSimsa::saveList()
 {
     if (list_.month.isEmpty()) return; // an empty screen doesn't replace yesterday's work
-    telling([this] { list_.save() ? tell("저장 완료") : tell("저장 실패", {}, Sign::Warning); });
+    telling(
+        [this] { list_.save() ? tell("저장 완료", {}, Sign::Done) : tell("저장 실패", {}, Sign::Warning); });
 }
 
 void frmAskSimsa::printList()
@@ -628,7 +629,7 @@ void frmAskSimsa::save(bool rewritesPrescription)
     if (!isStored) return;
     emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();
-    tell("저장 완료");
+    tell("저장 완료", {}, Sign::Done);
 }
 
 void frmAskSimsa::remove()

@@ -257,5 +257,5 @@ void PatientPane::store()
     } else {
         screen_.takePatient(patient);
     }
-    if (isStored) tell("환자신장 저장 완료");
+    if (isStored) tell("환자신장 저장 완료", {}, Sign::Done);
 }

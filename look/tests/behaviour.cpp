@@ -879,7 +879,7 @@ void Behaviour::aNoticeIsAnsweredBeforeItIsThere()
     QTimer::singleShot(2000, &below, [] {
         if (QWidget *unanswered = QApplication::activeModalWidget()) unanswered->close();
     });
-    tell("저장 완료");
+    tell("저장 완료", {}, Sign::Done);
     QTRY_COMPARE(below.text(), "60");
 }
 
