@@ -76,11 +76,12 @@ public:
     {
         if (event->type() == QEvent::FocusIn) {
             const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
-            isFirst_ = reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+            isFirst_ = true;
             const bool comesBack = reason == Qt::ActiveWindowFocusReason || reason == Qt::MenuBarFocusReason;
             if (reason == Qt::OtherFocusReason || (comesBack && !line_->isModified()))
                 line_->selectAll(); // the program leads there
         }
+        if (event->type() == QEvent::KeyPress) isFirst_ = false;
         const bool isSecond = event->type() == QEvent::MouseButtonDblClick; // would mark a part of a date
         if (isSecond || (event->type() == QEvent::MouseButtonRelease && std::exchange(isFirst_, false)))
             line_->selectAll();

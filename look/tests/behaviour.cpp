@@ -259,6 +259,11 @@ void Behaviour::aClickMarksWhatIsWrittenOver()
     date->setYmd("20261229"); // the screen refuses it
     type("20261231");
     QCOMPARE(date->ymd(), "20261231");
+    amount->setFocus();
+    date->setFocus(Qt::TabFocusReason); // Enter has led there, and it is clicked all the same
+    QTest::mouseClick(date->lineEdit(), Qt::LeftButton, {}, QPoint(date->lineEdit()->width() - 2, 5));
+    type("20270102");
+    QCOMPARE(date->ymd(), "20270102");
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5));
     QVERIFY(amount->hasSelectedText());
     QTest::mouseClick(amount, Qt::LeftButton, {}, QPoint(2, 5)); // to correct one digit
