@@ -242,15 +242,21 @@ VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 
 int MdiChart::setupOf(Department department) const { return department ? department.setup() : ownSetup_; }
 
-// Whoever stands on the list in view opens where he waits, as by a double click there.
+// Whoever stands on the list in view opens where he waits, as by a double click there. Whoever was finished there
+// opens there again, unless the own department has him on that day, too.
 int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
 {
     if (waiting_.day != day.toString("yyyyMMdd")) return ownSetup_;
     const auto waitsFor = [this](int row) { return setupOf(waitingPane_->departmentOf(row)); };
     for (int row = 1; row <= waiting_.sheet.rows(); ++row) // he may wait for several
         if (waiting_.row(row).chartNo == chtNo && waitsFor(row) == ownSetup_) return ownSetup_;
-    const int row = waiting_.find(chtNo);
-    return row ? waitsFor(row) : ownSetup_;
+    if (const int row = waiting_.find(chtNo)) return waitsFor(row);
+    const auto isSeenBy = [&](int setup) {
+        const Database list(YearListPath(day.year(), Settings::at(setup).Dept()));
+        return Class_List().load(list, {waiting_.day + chtNo});
+    };
+    const bool isFinished = DayList::hasTabs() && waiting_.tab != ownSetup_ && isSeenBy(waiting_.tab);
+    return isFinished && !isSeenBy(ownSetup_) ? waiting_.tab : ownSetup_;
 }
 
 // The list stays on its day: the doctor may be finishing yesterday's charts.

@@ -873,7 +873,13 @@ private slots:
         QCOMPARE(opened("9114"), 55);
         QCOMPARE(opened("12845"), 55);
         QCOMPARE(opened("2217"), 1);
+        QCOMPARE(opened("9114"), 55);
+        type("*SCAL");
+        chart.press(Qt::Key_Return);
+        chart.saveVisit();
+        QCOMPARE(opened("9114"), 55); // finished, and one more film
         tabs->setCurrentIndex(0);
+        QCOMPARE(opened("9114"), 1);
         QCOMPARE(opened("12845"), 1);
 
         QVERIFY(chart.window->onScreen().close());
