@@ -22,7 +22,7 @@ Dialog::Dialog(const QString &title, QWidget *parent)
     buttons_->addStretch();
 }
 
-int Dialog::exec() { return execUnannounced(*this); }
+int Dialog::exec() { return execWithTypeAhead(*this); }
 
 void Dialog::done(int result)
 {

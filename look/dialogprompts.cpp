@@ -154,7 +154,7 @@ static QWidget *windowInUse()
 Answer DialogPrompts::show(const Prompt &prompt)
 {
     const std::unique_ptr<Dialog> dialog(message(prompt, windowInUse()));
-    return Answer(prompt.sign == Sign::Done ? execWithTypeAhead(*dialog) : dialog->exec());
+    return Answer(prompt.sign == Sign::Done ? dialog->exec() : execUnannounced(*dialog));
 }
 
 static std::optional<QString> typedInto(QLineEdit *field, const QString &text, const QString &title)
@@ -166,7 +166,7 @@ static std::optional<QString> typedInto(QLineEdit *field, const QString &text, c
     dialog.body()->addWidget(field);
     dialog.addMain("확 인");
     dialog.addWayOut("취 소(Esc)");
-    if (dialog.exec() != QDialog::Accepted) return {};
+    if (execUnannounced(dialog) != QDialog::Accepted) return {};
     return field->text();
 }
 

@@ -7,6 +7,6 @@ class Dialog;
 // order, where they would have had the user waited.
 int execWithTypeAhead(Dialog &dialog);
 
-// The same for any other dialog, which the user may not expect: what he typed before it was there is no
+// The same for a message, which the user may not expect: what he typed before it was there is no
 // answer to it. What he types behind the key that closes it arrives in the window below.
 int execUnannounced(Dialog &dialog);

@@ -80,9 +80,9 @@ class TestCaptureStation : public QObject
     // Works in the modal window that opens next.
     template <class Window> void inNext(const std::function<void(Window *)> &work)
     {
-        QTimer::singleShot(0, this, [this, work] {
+        QTimer::singleShot(10, this, [this, work] {
             Window *window = shown<Window>();
-            QVERIFY(window);
+            if (!window || !window->isActiveWindow()) return inNext<Window>(work);
             work(window);
             window->close();
         });

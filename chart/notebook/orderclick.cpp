@@ -3,7 +3,6 @@
 #include "boards/boardchoice.h"
 #include "foundation/dialogs/frmXrayYbSel.h"
 #include "foundation/telling.h"
-#include "look/typeahead.h"
 #include "visit/claimlines.h"
 #include "visit/panes/visitonscreen.h"
 
@@ -31,7 +30,7 @@ void order(BoardChoice &choice, const QList<int> &rows, QWidget *panel)
         QString usage;
         if (item.board == Board::Xray) {
             frmXrayYbSel how({.group = item.group, .no = item.no, .age = choice.visit().age()}, panel, true);
-            if (execWithTypeAhead(how) != QDialog::Accepted) return;
+            if (how.exec() != QDialog::Accepted) return;
             usage = how.order().usage();
         }
         choice.order(row, usage);

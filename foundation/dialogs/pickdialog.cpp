@@ -2,7 +2,6 @@
 
 #include "look/fields.h"
 #include "look/sheetview.h"
-#include "look/typeahead.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -17,8 +16,6 @@ PickDialog::PickDialog(const QString &title, const QList<Sheet::Column> &columns
     connect(view_, &SheetView::cellChosen, this, &QDialog::accept);
     addWayOut("종료(Esc)")->setAutoDefault(false); // Enter belongs to the list
 }
-
-int PickDialog::exec() { return execWithTypeAhead(*this); }
 
 void PickDialog::follow(const QList<QWidget *> &fields)
 {

@@ -26,9 +26,6 @@ template <class Search, class... Given> auto pick(QWidget *parent, const Given &
 class PickDialog : public Dialog
 {
     Q_OBJECT
-public:
-    int exec() override; // the user may type on without waiting for the dialog
-
 protected:
     PickDialog(const QString &title, const QList<Sheet::Column> &columns, QWidget *parent);
 

@@ -1,6 +1,7 @@
 #include "inpatient/frmMidCalc.h"
 #include "inpatient/tests/wardclinic.h"
 #include "look/fields.h"
+#include "look/tests/innext.h"
 #include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
@@ -205,16 +206,16 @@ private slots:
     void theBoardHandsItsPatientToTheChart()
     {
         clinic_->stay(Admission::Insured).add(clinic_->ward());
-        QTimer::singleShot(0, this, [this] {
-            window_.reset(qobject_cast<frmMidCalc *>(QApplication::activeModalWidget()));
+        const auto take = [this](frmMidCalc &window) {
+            window_.reset(&window);
             click("자기환자만");
             click("확 대");
             const bool isAlone = !view("ledger")->isVisible() && !view("admissions")->isVisible();
             if (!isAlone || choose("board", 2, 1, "챠트로 전환") || !choose("board", 1, 1, "챠트로 전환"))
                 window_->reject();
             std::ignore = window_.release();
-        });
-        QCOMPARE(frmMidCalc::open(nullptr, {}), "77");
+        };
+        inNext<frmMidCalc>([] { QCOMPARE(frmMidCalc::open(nullptr, {}), "77"); }, take);
         QCOMPARE(readLines("ipinf_dr.ini"), QStringList{"1"});
     }
 };

@@ -11,6 +11,7 @@
 #include "platform/prompts.h"
 
 #include <QTabWidget>
+#include <QWindow>
 
 static bool mayEnter()
 {
@@ -26,9 +27,10 @@ std::optional<PaymentRow> frmSuNapSearch::open(QWidget *parent, const Selection 
     if (!mayEnter()) return {};
     frmSuNapSearch window(patient, parent);
     window.refunds_->keepPatient = keepPatient;
-    window.setModal(true);
-    window.show(); // what it has to say at its start stands before it
-    window.start(first);
+    window.winId(); // makes its handle
+    connect(
+        window.windowHandle(), &QWindow::visibleChanged, &window, [&] { window.start(first); },
+        Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection)); // its messages stand before it
     window.exec();
     return window.picked_;
 }

@@ -101,6 +101,24 @@ private slots:
         QTEST(row ? row->chtNo + ' ' + row->ymd : QString(), "picked");
     }
 
+    // Who looks into it and types on doesn't wait until it is there.
+    void keysTypedBeforeItIsThereReachIt()
+    {
+        Desk desk;
+        QLineEdit below;
+        below.show();
+        QVERIFY(QTest::qWaitForWindowActive(&below));
+        QTimer::singleShot(1, &below, [&] {
+            for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_6, Qt::Key_0})
+                QTest::keyClick(below.windowHandle(), key);
+        });
+        QTimer::singleShot(2000, &below, [] {
+            if (QWidget *open = QApplication::activeModalWidget()) open->close();
+        });
+        frmSuNapSearch::open(nullptr, {}, frmSuNapSearch::Status, {});
+        QTRY_COMPARE(below.text(), "60");
+    }
+
     void theListFollowsItsFilters()
     {
         Desk desk;

@@ -6,7 +6,6 @@
 #include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/sheetview.h"
-#include "look/typeahead.h"
 #include "platform/prompts.h"
 #include "visit/classify.h"
 #include "visit/gather.h"
@@ -360,7 +359,7 @@ std::optional<QString> frmChtSlip::pickUsage(const OrderLine &line)
     frmChtSlip_YB dialog(line.name, line.usage,
                          isDrug || line.code.isEmpty() ? frmChtSlip_YB::Usages : frmChtSlip_YB::SpecialCodes,
                          this);
-    if (!execWithTypeAhead(dialog)) return {};
+    if (!dialog.exec()) return {};
     return dialog.code();
 }
 
@@ -375,7 +374,7 @@ std::optional<QString> frmChtSlip::pickXrayMethod(const OrderLine &line)
     order.retake = side >= 4;
     order.method = line.usage.mid(1);
     frmXrayYbSel dialog(order, this, screen_.policy.asksForRetake);
-    switch (execWithTypeAhead(dialog)) {
+    switch (dialog.exec()) {
     case frmXrayYbSel::Accepted: return dialog.order().usage();
     case frmXrayYbSel::Deleted: return QString();
     }

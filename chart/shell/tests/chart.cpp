@@ -15,8 +15,10 @@
 #include "look/pane.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
+#include "look/tests/innext.h"
 #include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
+#include "payment/panes/frmSuNapSearch.h"
 #include "payment/panes/statuspanel.h"
 #include "platform/linefile.h"
 #include "platform/paths.h"
@@ -821,12 +823,12 @@ private slots:
         dental.Rec_Gb(2) = 55, dental.Rec_SPrice = 9000;
         dental.store(Database(YearListPath(2026, Department(55)), Database::Shared));
         const auto pick = [&] {
-            QTimer::singleShot(0, [] {
-                auto *list =
-                    QApplication::activeModalWidget()->findChild<StatusPanel *>()->findChild<SheetView *>();
-                emit list->cellChosen(StatusList::firstRow, 1);
-            });
-            chart.press(Qt::Key_F3);
+            inNext<frmSuNapSearch>([&] { chart.press(Qt::Key_F3); },
+                                   [](frmSuNapSearch &window) {
+                                       auto *list =
+                                           window.findChild<StatusPanel *>()->findChild<SheetView *>();
+                                       emit list->cellChosen(StatusList::firstRow, 1);
+                                   });
             QApplication::setActiveWindow(chart.window.get());
             return chart.visit().chtNo() + ' ' + chart.visit().ymd;
         };

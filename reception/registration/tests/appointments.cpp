@@ -5,6 +5,7 @@
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "look/tests/innext.h"
 #include "look/tests/keeppicture.h"
 #include "look/tests/typing.h"
 #include "look/theme.h"
@@ -174,11 +175,12 @@ private slots:
         SampleClinic clinic;
         Clock::setNow(QDateTime(QDate(2026, 8, 2), QTime(10, 0))); // the list begins there
         QVERIFY((Appointment{booked.toString("yyyyMMdd"), "9114", "", "", "093000"}.book()));
-        QTimer::singleShot(0, [] {
-            Clock::setNow(QDateTime(QDate(2026, 8, 3), QTime(9, 0)));
-            emit QApplication::activeModalWidget()->findChildren<SheetView *>().last()->cellChosen(1, 1);
-        });
-        const auto chosen = frmReserve::open(nullptr, {});
+        std::optional<frmReserve::Chosen> chosen;
+        inNext<frmReserve>([&] { chosen = frmReserve::open(nullptr, {}); },
+                           [](frmReserve &window) {
+                               Clock::setNow(QDateTime(QDate(2026, 8, 3), QTime(9, 0)));
+                               emit window.findChildren<SheetView *>().last()->cellChosen(1, 1);
+                           });
         QVERIFY(chosen);
         QTEST(chosen->day, "opened");
     }
