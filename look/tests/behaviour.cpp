@@ -901,7 +901,7 @@ void Behaviour::aDialogThatComesWhileAnotherClosesTakesKeys()
                        [](Dialog &question) { QTest::keyClick(question.windowHandle(), Qt::Key_Y); });
     };
     connect(&closing, &Dialog::ending, &below, [&] { QTimer::singleShot(0, &below, answer); });
-    QTimer::singleShot(0, &closing, &QDialog::accept);
+    QTimer::singleShot(100, &closing, &QDialog::accept);
     closing.exec();
     QTRY_VERIFY(isAnswered);
 }

@@ -31,7 +31,7 @@ class TestPreview : public QObject
     // Answers the page setup when it opens.
     static void inSetup(const std::function<void(pagesetup &)> &fill)
     {
-        QTimer::singleShot(0, [fill] {
+        QTimer::singleShot(100, [fill] {
             auto *setup = qobject_cast<pagesetup *>(qApp->activeModalWidget());
             QVERIFY(setup);
             fill(*setup);
