@@ -901,8 +901,9 @@ void Behaviour::aDialogThatComesWhileAnotherClosesTakesKeys()
                        [](Dialog &question) { QTest::keyClick(question.windowHandle(), Qt::Key_Y); });
     };
     connect(&closing, &Dialog::ending, &below, [&] { QTimer::singleShot(0, &below, answer); });
-    QTimer::singleShot(100, &closing, &QDialog::accept);
-    closing.exec();
+    auto *done = new QPushButton("확 인"); // takes the keys, so that one sees when it is there
+    closing.body()->addWidget(done);
+    inNext<Dialog>([&] { closing.exec(); }, [](Dialog &dialog) { dialog.accept(); });
     QTRY_VERIFY(isAnswered);
 }
 

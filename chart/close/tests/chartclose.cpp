@@ -169,6 +169,17 @@ private slots:
         QVERIFY(clinic_.prompts.asked.isEmpty());
     }
 
+    // Who knows the bill presses Insert twice without waiting for it.
+    void theSecondInsertComesBeforeTheBill()
+    {
+        QWidget chart;
+        chart.show();
+        QVERIFY(QTest::qWaitForWindowActive(&chart));
+        QTimer::singleShot(1, &chart, [&] { QTest::keyClick(chart.windowHandle(), Qt::Key_Insert); });
+        Visit visit = visitWith("10331", {"AAP5"});
+        QVERIFY(save(visit, [](frmPrice *) { QTest::qWait(100); }));
+    }
+
     void anotherPatientsNumber()
     {
         const auto number = [](frmPrice *dialog, const QString &typed) {

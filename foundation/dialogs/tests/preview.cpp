@@ -31,9 +31,9 @@ class TestPreview : public QObject
     // Answers the page setup when it opens.
     static void inSetup(const std::function<void(pagesetup &)> &fill)
     {
-        QTimer::singleShot(100, [fill] {
+        QTimer::singleShot(10, [fill] {
             auto *setup = qobject_cast<pagesetup *>(qApp->activeModalWidget());
-            QVERIFY(setup);
+            if (!setup || !setup->isActiveWindow()) return inSetup(fill);
             fill(*setup);
         });
     }
