@@ -135,10 +135,13 @@ static bool askDialysisCode(Visit &visit)
         prompt += QString("\n%1: %2 (%3)").arg(i + 1).arg(reasons[i].code, reasons[i].reason);
     std::optional<QString> typed;
     QString answer;
-    do {
+    while (true) {
         typed = askCode(aboutVisit(visit, prompt), "투석환자 특정기호 선택");
         answer = typed.value_or(QString()).trimmed();
-    } while (answer.size() >= 4 && !isSpecialCode(answer)); // typed on for the next patient
+        if (answer.size() < 4 || isSpecialCode(answer)) break;
+        // Typed on for the next patient. The warning takes what follows: a dose would be an answer.
+        tell(answer + ": 없는 특정기호입니다.", "투석환자 특정기호 선택", Sign::Warning);
+    }
     const int number = answer.size() == 1 ? answer.toInt() : 0;
     const bool listed = number >= 1 && number <= int(std::size(reasons));
     visit.diagnoses[row].specialCode = listed               ? reasons[number - 1].code
