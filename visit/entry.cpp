@@ -77,14 +77,10 @@ public:
     void name(int row, const QString &text)
     {
         if (visit_.policy.hasShortcuts && nameShortcut(row, text)) return;
-        // Behind a word with a letter standing alone a small number is no order, but the dose of a mistyped
-        // one.
-        static const QRegularExpression odd(R"(^\S*[ㄱ-ㅣ]\S*$)"), amount(R"(^\d{1,3}$)");
-        const OrderLine before = above(row);
-        if (orders_.at(row).isBlank() && text.contains(amount) && before.isText() &&
-            before.name.contains(odd)) {
+        if (isDoseOfMistyped(row, text)) {
+            const QString wrong = latinKeys(orders_.at(row - 1).name);
             orders_.clear(row - 1);
-            code(row - 1, latinKeys(before.name), {});
+            code(row - 1, wrong, {});
             return dose(row - 1, text);
         }
         if (const QString typed = codeIn(orders_.at(row), text); !typed.isEmpty()) {
@@ -255,6 +251,15 @@ private:
     }
 
     // ---- a text
+
+    // Below a word with a letter that stands alone, a small number is the dose of a mistyped order.
+    bool isDoseOfMistyped(int row, const QString &text) const
+    {
+        static const QRegularExpression odd(R"(^\S*[ㄱ-ㅣ]\S*$)"), amount(R"(^\d{1,3}$)");
+        const OrderLine before = above(row);
+        return orders_.at(row).isBlank() && text.contains(amount) && before.isText() &&
+               before.name.contains(odd);
+    }
 
     // The keyboard stays in Hangul, and the keys where a text was typed or clicked on. A number is no text
     // either, but it may go on with one.

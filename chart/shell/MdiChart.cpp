@@ -242,8 +242,8 @@ VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 
 int MdiChart::setupOf(Department department) const { return department ? department.setup() : ownSetup_; }
 
-// Whoever stands on the list in view opens where he waits, as by a double click there. Whoever was finished there
-// opens there again, unless the own department has him on that day, too.
+// Whoever stands on the list in view opens where he waits, as by a double click there. Whoever was finished
+// there opens there again, unless the own department has him on that day, too.
 int MdiChart::setupFor(const QString &chtNo, const QDate &day) const
 {
     if (waiting_.day != day.toString("yyyyMMdd")) return ownSetup_;
