@@ -112,3 +112,12 @@ bool saveChanges(P &patient, const P &read)
         }
     }
 }
+
+bool acceptsName(const Class_Person &patient, const Class_Person &read)
+{
+    static const QString emptyLine = "\r\n\r\n";
+    if (!patient.Finded || patient.Rec_Name == read.Rec_Name) return true;
+    return ask("등록된 환자의 성명이 바뀝니다." + emptyLine + "챠트번호 : " + patient.Rec_ChtNo + emptyLine +
+                   "'" + read.Rec_Name + "' → '" + patient.Rec_Name + "'" + emptyLine + "이렇게 저장 할까요?",
+               "수진자명 확인");
+}

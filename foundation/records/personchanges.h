@@ -9,3 +9,7 @@
 //     patient.Rec_Mv = typed;                     // as often as it takes
 //     if (!saveChanges(patient, read)) return;    // he is as he was typed, and nothing was written
 bool saveChanges(Class_Person &patient, const Class_Person &read);
+
+// Before a stored patient gets another name the user is asked: the next patient's number or an order, typed
+// where the keys were left, would stand in its place.
+bool acceptsName(const Class_Person &patient, const Class_Person &read);

@@ -109,16 +109,6 @@ QString Registration::offerSameResident()
 
 // ---- saving
 
-// The next patient's number, typed without Home, would stand in place of this one's name.
-bool Registration::acceptsName() const
-{
-    if (screen_ == Screen::Chart || !patient.Finded || patient.Rec_Name == read_.Rec_Name) return true;
-    return ask("등록된 환자의 성명이 바뀝니다." + emptyLine + "챠트번호 : " + patient.Rec_ChtNo + emptyLine +
-                   "'" + read_.Rec_Name + "' → '" + patient.Rec_Name + "'" + emptyLine +
-                   "이렇게 저장 할까요?",
-               "수진자명 확인");
-}
-
 // Foreigners' numbers, and all since October 2020, have no check digit: one that is stored was accepted. The
 // doctor isn't asked for what the desk left out, either.
 bool Registration::acceptsResidentNumber() const
@@ -158,7 +148,8 @@ Registration::Result Registration::save()
         return result;
     }
     result.openInstead = offerSameResident();
-    if (result.openInstead.isEmpty() && acceptsName() && acceptsResidentNumber() && acceptsOlderInsurance())
+    const bool isNameRight = screen_ == Screen::Chart || acceptsName(patient, read_);
+    if (result.openInstead.isEmpty() && isNameRight && acceptsResidentNumber() && acceptsOlderInsurance())
         store(result);
     return result;
 }

@@ -56,7 +56,6 @@ private:
     void store(Result &result);
     bool add();
     void refuseNumber(Result &result) const;
-    bool acceptsName() const;
     bool acceptsResidentNumber() const;
     bool acceptsOlderInsurance() const;
     QDate dayOfVisit() const;
