@@ -31,7 +31,7 @@ bool ChartClose::closesAnew()
                "재 저장", Answer::Yes, Sign::Warning);
 }
 
-// ---- what is asked after the dialog
+// ---- what is asked before the bill
 
 QString returnTime(const QTime &now, int minutes)
 {
@@ -48,30 +48,20 @@ static QString askReturnTime()
     return returnTime(now, int(std::clamp(leadingNumber(minutes.value_or(QString())), 0., 24 * 60.)));
 }
 
-// The desk goes on while the dialog is open.
-static Class_List rowByNow(const ClosingVisit &closing)
-{
-    try {
-        return storedRow(Database(listPathOf(closing.visit)), closing.visit);
-    } catch (const DbError &) {
-        return closing.row; // the save reads it once more, and tells
-    }
-}
-
 // Who comes a second time on one day has paid for the first once the desk has ticked it. An inpatient pays
 // when he leaves.
 static std::optional<SameDayAnswer> offerSameDayDifference(const ClosingVisit &closing,
-                                                           const Closing &settled)
+                                                           const Closing &proposed)
 {
     const bool collectsHeld =
         isOn(Setting::HoldWithAmount) && Settings::at(1).isOn(Setting::PaymentListWithHeld);
     if (!isOn(Setting::SameDayDifference) || (closing.request.hold && !collectsHeld) ||
         InsuranceClass::isInpatient(closing.visit.insuranceClass))
         return {};
-    const Class_List row = rowByNow(closing);
-    const int before = row.taken(), now = withPayment(row, settled).Rec_SHPrice;
+    const Class_List &row = closing.row;
+    const int before = row.taken(), now = withPayment(row, proposed).Rec_SHPrice;
     const bool isFirst = row.Rec_Tt(Class_List::FirstClosed)->isEmpty(); // an old debt was paid on arrival
-    if (before <= 0 || now <= before || isFirst || keepsPayment(row, closing, settled)) return {};
+    if (before <= 0 || now <= before || isFirst || keepsPayment(row, closing, proposed)) return {};
     const QString question =
         QString("환자 '%1'의 당일수납이 있습니다.\n\n 전 수납금액 %2원\n\n 현 수납금액 %3원"
                 "\n\n 차액 금액 %4원 만 수납할까요?")
@@ -125,6 +115,11 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     Closing settled{.toCollect = proposedBill(visit), .prescription = visit.prescription};
     if (visit.request.batch) return settled;
 
+    // Behind the bill the doctor goes on, and the Enter that calls the next patient would be an answer.
+    settled.sameDay = offerSameDayDifference(visit, settled);
+    if (visit.request.hold && isOn(Setting::HoldWithAmount)) settled.time = askReturnTime();
+    settled.boards = askAboutBoards(visit);
+
     issues_ = visit.request.mode == SaveRequest::Quick;
     choices_ = PrintChoices::ofSettings();
     if (needsDialog(visit)) {
@@ -137,10 +132,6 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
         choices_ = dialog.printChoices();
     }
     owed_ = issues_ ? owedBefore(visit.visit) : 0;
-
-    settled.sameDay = offerSameDayDifference(visit, settled);
-    if (visit.request.hold && isOn(Setting::HoldWithAmount)) settled.time = askReturnTime();
-    settled.boards = askAboutBoards(visit);
     return settled;
 }
 

@@ -3,7 +3,7 @@
 
 class QWidget;
 
-// How the chart program closes a visit: the end-of-visit dialog, the questions that may follow it, the
+// How the chart program closes a visit: the questions that may be due, the end-of-visit dialog, the
 // messages to the other workstations and the printouts. The main window keeps one and hands it to every save.
 class ChartClose : public VisitClose
 {

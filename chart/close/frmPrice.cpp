@@ -475,13 +475,17 @@ Closing frmPrice::typedAmounts() const
         if (!typedPayments_.contains(column) || !isAmount(payments_.text(1, column))) return {};
         return int(payments_.number(1, column));
     };
-    return {toCollect_, typed(Payment::Received), typed(Payment::LeftUnpaid), typed(Payment::PaidIn)};
+    Closing closing = proposed_;
+    closing.toCollect = toCollect_;
+    closing.received = typed(Payment::Received);
+    closing.leftUnpaid = typed(Payment::LeftUnpaid);
+    closing.paidIn = typed(Payment::PaidIn);
+    return closing;
 }
 
 Closing frmPrice::closing() const
 {
     Closing closing = typedAmounts();
-    closing.prescription = proposed_.prescription;
     if (closing.prescription && !closing.prescription->items.isEmpty()) {
         Prescription &issued = *closing.prescription;
         issued.ymd = date_->ymd();

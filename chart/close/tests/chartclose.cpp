@@ -180,6 +180,27 @@ private slots:
         QVERIFY(save(visit, [](frmPrice *) { QTest::qWait(100); }));
     }
 
+    // Who has paid in the morning is back from the laboratory. Behind the bill the next patient is called.
+    void nothingIsAskedBehindTheBill()
+    {
+        forget("2217");
+        Visit visit = visitWith("2217", {"AAP5", "-L0102"});
+        qsizetype asked = 0;
+        const auto doctor = [&](frmPrice *) {
+            asked = clinic_.prompts.asked.size();
+            press(Qt::Key_Insert);
+        };
+        QVERIFY(save(visit, doctor));
+        change("2217", "sw2 = 1, tt1 = '2'");
+        OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, "VFLU");
+        clinic_.prompts.answers = {Answer::No, Answer::No}; // all once more, and the result is confirmed
+        QVERIFY(save(visit, doctor));
+        QCOMPARE(asked, 2);
+        QCOMPARE(clinic_.prompts.asked.size(), 2);
+        QCOMPARE(row("2217").Rec_Tt(Class_List::LabState).text(), OrderState::Confirmed);
+        QCOMPARE(int(row("2217").Rec_Sw(Class_List::TakenEarlier)), 0);
+    }
+
     void anotherPatientsNumber()
     {
         const auto number = [](frmPrice *dialog, const QString &typed) {
