@@ -1,12 +1,11 @@
 #include "claims/shell/MDIAsk.h"
 #include "foundation/dialogs/signon.h"
 
-#include <QApplication>
 #include <QScreen>
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
+    Application application(argc, argv);
     SignOn signOn;
     if (!signOn.as(Selection::Claims)) return 1;
     MDIAsk window;

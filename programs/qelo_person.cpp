@@ -1,12 +1,11 @@
 #include "foundation/dialogs/signon.h"
 #include "reception/shell/MdiPerson.h"
 
-#include <QApplication>
 #include <QScreen>
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
+    Application application(argc, argv);
     SignOn signOn;
     if (!signOn.as(Selection::Reception)) return 1;
     MdiPerson window;

@@ -21,6 +21,7 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/messages/station.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "inpatient/frmMidCalc.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
@@ -236,8 +237,10 @@ VisitOnScreen::Opening MdiChart::openIn(int setup, const QString &chtNo, const Q
 
 VisitOnScreen::Opening MdiChart::open(const QString &chtNo, const QDate &day)
 {
+    int setup = Settings::atWork();
     const bool isOnScreen = chtNo == screen_.visit.chtNo();
-    return openIn(isOnScreen ? Settings::atWork() : setupFor(chtNo, day), chtNo, day);
+    if (!isOnScreen && !telling([&] { setup = setupFor(chtNo, day); })) return VisitOnScreen::Refused;
+    return openIn(setup, chtNo, day);
 }
 
 int MdiChart::setupOf(Department department) const { return department ? department.setup() : ownSetup_; }

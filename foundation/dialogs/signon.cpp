@@ -7,11 +7,10 @@
 #include "foundation/records/holidays.h"
 #include "foundation/records/usage.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "look/theme.h"
 #include "platform/devices/workstation.h"
 #include "platform/paths.h"
-
-#include <QApplication>
 
 namespace
 {
@@ -29,6 +28,13 @@ static const Kind kinds[] = {
     {Selection::Reception, Station::Reception, "Qelo_Person", "접수", Setting::ReceptionPassword},
     {Selection::Claims, Station::Claims, "Qelo_Ask", "청구"},
 };
+
+bool Application::notify(QObject *receiver, QEvent *event)
+{
+    bool isHandled = true;
+    telling([&] { isHandled = QApplication::notify(receiver, event); });
+    return isHandled;
+}
 
 SignOn::SignOn()
 {

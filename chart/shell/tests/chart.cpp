@@ -891,6 +891,18 @@ private slots:
         QCOMPARE(chart.clinic.prompts.texts(), QStringList());
     }
 
+    void aListThatIsAwayIsNamed()
+    {
+        Chart chart;
+        chart.pane("대기자")->findChild<QTabBar *>()->setCurrentIndex(1);
+        QFile list(Paths::real(YearListPath(2026, Department(55))));
+        QVERIFY(list.open(QFile::WriteOnly) && list.write(QByteArray(2000, 'x')) && list.flush());
+        type("2217");
+        chart.press(Qt::Key_Return);
+        QCOMPARE(chart.clinic.prompts.asked.size(), 1);
+        QVERIFY(!chart.visit().isOpen());
+    }
+
     // Where the menu is locked with the first patient, the others are the same department's.
     void theFirstPatientsDepartmentIsKept()
     {

@@ -200,6 +200,17 @@ private slots:
         QCOMPARE(chart.nextLine(), "3 홍길동 " + path);
     }
 
+    // The program would end.
+    void whatNobodyCatchesIsTold()
+    {
+        PromptScript prompts;
+        QPushButton button;
+        connect(&button, &QPushButton::clicked, this, [] { throw Failure("LIST2026: 사용 중입니다."); });
+        QTest::mouseClick(&button, Qt::LeftButton);
+        QTimer::singleShot(0, this, [] { Database("C:\\Nowhere\\LIST2026", Database::Shared); });
+        QTRY_COMPARE(prompts.asked.size(), 2);
+    }
+
     void messenger()
     {
         SampleClinic clinic;
@@ -251,7 +262,7 @@ private slots:
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
+    Application application(argc, argv);
     if (argc == 3 && QByteArray(argv[1]) == "workstation") return otherWorkstation(argv[2]);
     TestSignOn test;
     return QTest::qExec(&test, argc, argv);
