@@ -164,11 +164,42 @@ int DayList::find(const QString &chartNo) const
     return found;
 }
 
-int DayList::firstWaiting(const QString &besides) const
+// ---- whose turn it is
+
+int DayList::firstWaiting() const
 {
-    for (int i = 0; i < rows_.size(); ++i)
-        if (!rows_[i].appointment && !rows_[i].mark.isEmpty() && rows_[i].chartNo != besides) return i + 1;
-    return 0;
+    int first = 0;
+    for (int row = 1; row <= rows_.size(); ++row)
+        if (turn(row) < (first ? turn(first) : Never)) first = row;
+    return first;
+}
+
+DayList::Turn DayList::turn(int row) const
+{
+    const DayRow &line = this->row(row);
+    return isPassed(line) ? Never : turnOf(line);
+}
+
+// Who has an appointment may still be at home.
+DayList::Turn DayList::turnOf(const DayRow &line) const
+{
+    return line.appointment || line.mark.isEmpty() ? Never : InOrder;
+}
+
+bool DayList::isPassed(const DayRow &line) const
+{
+    const auto then = passed_.constFind(line.database + day + line.chartNo);
+    return then != passed_.constEnd() && then->exams == line.exams &&
+           (line.state != ListState::Waiting || line.time == then->time);
+}
+
+// He may still wait for another department, on its list.
+void DayList::pass(const QString &chartNo)
+{
+    const QString here = YearListPath(day.left(4).toInt(), Settings::current().Dept());
+    for (const DayRow &line : std::as_const(rows_))
+        if (line.chartNo == chartNo && !line.database.compare(here, Qt::CaseInsensitive))
+            passed_[line.database + day + chartNo] = line;
 }
 
 // ---- messages
@@ -185,6 +216,11 @@ void DayList::refresh(const QString &chartNo)
     if (chartNo.isEmpty()) return;
     QStringList failures;
     const QList<DayRow> lines = linesOf(chartNo, failures);
+    // Also a result that is taken back and comes again is news.
+    for (const QString &path : databases())
+        if (std::ranges::none_of(lines,
+                                 [&](const DayRow &line) { return line.database == path && isPassed(line); }))
+            passed_.remove(path + day + chartNo);
     emit changing();
     isHeld_ ? renew(chartNo, lines) : replace(chartNo, lines);
     emit reported();

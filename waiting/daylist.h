@@ -5,6 +5,7 @@
 
 #include <QObject>
 #include <QTimer>
+#include <array>
 
 struct WaitPayMessage;
 
@@ -23,6 +24,10 @@ struct DayRow {
     bool paid = false;
     int amount = 0;             // for the desk to take
     std::optional<qint64> debt; // none when an older list can't be read
+    // Of who waits for the doctor: the OrderState of laboratory, X-ray and physiotherapy, and whether the
+    // desk is still to tick his bill.
+    std::array<QString, 3> exams;
+    bool hasToPay = false;
 
     bool operator==(const DayRow &) const = default;
 };
@@ -50,8 +55,12 @@ public:
     Sheet sheet;
     const DayRow &row(int row) const { return rows_[row - 1]; }
     int find(const QString &chartNo) const; // his visit rather than his appointment; 0 when he isn't listed
-    // Whom to call next, besides him. Who has an appointment may still be at home.
-    int firstWaiting(const QString &besides = {}) const;
+
+    enum Turn { First, InOrder, Last, Never };
+    Turn turn(int row) const;
+    int firstWaiting() const; // whom to call next
+    // This user is done with him, until his examinations get further or he is received again.
+    void pass(const QString &chartNo);
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();
@@ -86,6 +95,7 @@ protected:
     virtual QList<DayRow> query(const Database &visits, const QString &chartNo) const = 0;
     virtual QList<DayRow> further(const QString &) const { return {}; } // from other databases
     virtual bool before(const DayRow &a, const DayRow &b) const = 0;
+    virtual Turn turnOf(const DayRow &line) const;
     virtual void show(int row, const DayRow &line) = 0;
 
     // "select * from {list}" for the day, the room and the department.
@@ -100,7 +110,10 @@ private:
     void fill(const QList<DayRow> &lines);
     void readWhenDue();
 
+    bool isPassed(const DayRow &line) const;
+
     QList<DayRow> rows_;
+    QHash<QString, DayRow> passed_; // as they stood then, by database, day and chart number
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;
     QTimer retry_;

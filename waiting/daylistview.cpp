@@ -1,5 +1,6 @@
 #include "waiting/daylistview.h"
 
+#include "look/fields.h"
 #include "waiting/daylist.h"
 
 #include <QKeyEvent>
@@ -17,7 +18,6 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
         if (!row()) return;
         chtNo_ = list_.row(row()).chartNo;
         hasPaid_ = list_.row(row()).paid;
-        isPassed_ = false;
         column_ = column();
         wasInView_ = isInView();
     });
@@ -32,7 +32,8 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 void DayListView::keepMark()
 {
     const int his = list_.find(chtNo_);
-    if (mark_ == MovesOn && (!his || isPassed_)) return moveOn();
+    const bool mayBeAway = wentByItself_ && his && list_.turn(his) > DayList::InOrder;
+    if (mark_ == MovesOn && (!his || mayBeAway)) return moveOn();
     goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     if (!his || !wasInView_ || his > rowAt(0)) return;
@@ -45,20 +46,22 @@ bool DayListView::isInView() const { return viewport()->rect().intersects(visual
 void DayListView::mark(const QString &chtNo)
 {
     chtNo_ = chtNo;
-    isPassed_ = false;
     goTo(list_.find(chtNo), column_);
 }
 
 void DayListView::pass(const QString &chtNo)
 {
-    if (!row() || list_.row(row()).chartNo != chtNo) return;
-    chtNo_ = chtNo;
-    isPassed_ = true;
-    column_ = column();
-    goTo(0, column_); // else the mark would stay with him
+    list_.pass(chtNo);
+    if (row() && !wentByItself_ && list_.row(row()).chartNo != chtNo) return;
+    chtNo_.clear(); // where nobody else waits, the mark is for who comes next
+    moveOn();
 }
 
-void DayListView::moveOn() { goTo(list_.firstWaiting(isPassed_ ? chtNo_ : QString()), column_); }
+void DayListView::moveOn()
+{
+    goTo(list_.firstWaiting(), column_);
+    wentByItself_ = true;
+}
 
 // A list without a mark would begin with its first row, and that may be an appointment. So may be where the
 // mark was left before the last visit.
@@ -80,7 +83,9 @@ void DayListView::keyPressEvent(QKeyEvent *key)
     if (key->key() == Qt::Key_Space && isRecent(tickedElsewhere_)) return;
     const int before = row();
     SheetView::keyPressEvent(key);
-    if (row() && row() != before) emit walkedTo(row());
+    if (!row() || row() == before) return;
+    if (!isEnter(key) && typedText(key).isEmpty()) wentByItself_ = false; // these open a patient
+    emit walkedTo(row());
 }
 
 QString DayListView::underMouse() const
@@ -117,5 +122,6 @@ bool DayListView::viewportEvent(QEvent *event)
 void DayListView::mouseReleaseEvent(QMouseEvent *event)
 {
     SheetView::mouseReleaseEvent(event);
+    if (!underMouse().isEmpty()) wentByItself_ = false;
     if (row()) emit walkedTo(row());
 }

@@ -17,8 +17,8 @@ public:
     explicit DayListView(DayList &list, Mark mark = MovesOn);
 
     void mark(const QString &chtNo); // also one who isn't listed yet
-    // He goes on waiting, but not for this user: when the list is read next, the mark goes where it would if
-    // he had left.
+    // The user is done with him, also where he goes on waiting: the mark goes to whoever is called next,
+    // unless the user has put it elsewhere.
     void pass(const QString &chtNo);
 
 signals:
@@ -41,7 +41,7 @@ private:
     QString chtNo_; // whom the mark belongs to
     bool hasPaid_ = false;
     QElapsedTimer tickedElsewhere_; // since it is otherwise
-    bool isPassed_ = false;
+    bool wentByItself_ = false;     // the mark
     int column_ = 1;
     int place_ = 0; // of the view in the list
     bool wasInView_ = false;

@@ -77,12 +77,15 @@ QList<Class_List> openBills(const QString &ymd)
     return openBills(ymd.left(4).toInt(), "Ymd = ? order by Tme", {ymd});
 }
 
+bool hasTicks(const Database &visits, const QString &ymd)
+{
+    return visits.rows("select 1 from {list} where Ymd = ? and sw2 <> 0 limit 1", {ymd}).next();
+}
+
 static bool hasTicks(const QString &ymd)
 {
     const QStringList paths = YearListPaths(ymd.left(4).toInt());
-    return std::ranges::any_of(paths, [&](const QString &path) {
-        return Database(path).rows("select 1 from {list} where Ymd = ? and sw2 <> 0 limit 1", {ymd}).next();
-    });
+    return std::ranges::any_of(paths, [&](const QString &path) { return hasTicks(Database(path), ymd); });
 }
 
 QList<Class_List> forgottenBills(const QString &chtNo)

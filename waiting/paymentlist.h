@@ -31,6 +31,9 @@ private:
 // Whether the list holds this visit, so that a tick can follow.
 bool isAtPaymentDesk(const Class_List &visit);
 
+// Whether payments are ticked there: a clinic may take its money without.
+bool hasTicks(const Database &visits, const QString &ymd);
+
 // The bills of a day that no desk has ticked, of all departments. Who lies in the ward pays by its bill.
 QList<Class_List> openBills(const QString &ymd);
 

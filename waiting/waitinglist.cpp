@@ -8,10 +8,12 @@
 #include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "platform/prompts.h"
+#include "waiting/paymentlist.h"
 
 const WaitingRules WaitingRules::reception{
     {"sw1 in (1, 2)", "sw1 = 1", "sw1 = 2", "sw1 = 3", "sw1 = 4"},
     "CLPX",
+    false,
     false,
 };
 
@@ -20,6 +22,7 @@ const WaitingRules WaitingRules::chart{
     {"1", "(sw1 in (1, 2, 4) or (sw1 <> 0 and '2' in (trim(tt1), trim(tt2), trim(tt3))))", "sw1 = 2",
      "sw1 = 3", "sw1 = 4"},
     "LXP",
+    true,
     true,
 };
 
@@ -69,6 +72,23 @@ QString WaitingList::markOf(const Rows &visit) const
     return mark;
 }
 
+// ---- turns
+
+// Results are talked over first, with whoever surely sits there for them: he is on hold, or has still to pay.
+// Who has paid, or only had his physiotherapy, may be at home.
+DayList::Turn WaitingList::turnOf(const DayRow &line) const
+{
+    const bool isBack = line.mark.endsWith("<-"), isAway = line.mark.endsWith("->");
+    // Who was received again is here, wherever he was sent before.
+    if (!rules_.callsBack || line.state == ListState::Waiting || !(isBack || isAway))
+        return DayList::turnOf(line);
+    if (isAway) return Never;
+    // Where nobody ticks payments, who has closed looks the same at the desk and at home.
+    const bool isHere = line.state == ListState::Held || (line.hasToPay && tickedDay_ == day);
+    const bool hasResults = line.exams[0] == OrderState::Done || line.exams[1] == OrderState::Done;
+    return hasResults && isHere ? First : Last;
+}
+
 bool WaitingList::before(const DayRow &a, const DayRow &b) const
 {
     // Whoever waits for nothing any more stands last.
@@ -85,9 +105,15 @@ QList<DayRow> WaitingList::query(const Database &visits, const QString &chartNo)
     QList<DayRow> lines;
     Values values;
     const QString sql = select(chartNo, values) + " and " + rules_.states[state];
+    if (hasTicks(visits, day)) tickedDay_ = day;
+    Class_List stored;
     for (Rows row = visits.rows(sql, values); row.next();) {
-        lines += visit(row);
-        lines.last().mark = markOf(row);
+        stored.load(row);
+        DayRow &line = lines.emplace_back(visit(row));
+        line.mark = markOf(row);
+        line.exams = {stored.Rec_Tt(Class_List::LabState), stored.Rec_Tt(Class_List::XrayState),
+                      stored.Rec_Tt(Class_List::PhysioState)};
+        line.hasToPay = !line.paid && isAtPaymentDesk(stored);
     }
     return lines;
 }

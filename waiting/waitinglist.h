@@ -11,6 +11,7 @@ struct WaitingRules {
     const char *orders;
     // ListsOwnDepartment also holds where all departments share one settings database.
     bool alwaysOwnDepartment;
+    bool callsBack; // whoever comes from an examination has a turn of his own
 
     static const WaitingRules reception, chart;
 };
@@ -37,10 +38,12 @@ protected:
     QList<DayRow> query(const Database &visits, const QString &chartNo) const override;
     QList<DayRow> further(const QString &chartNo) const override;
     bool before(const DayRow &a, const DayRow &b) const override;
+    Turn turnOf(const DayRow &line) const override;
     void show(int row, const DayRow &line) override;
 
 private:
     QString markOf(const Rows &visit) const;
 
     const WaitingRules &rules_;
+    mutable QString tickedDay_; // on which a desk has ticked payments
 };

@@ -160,8 +160,9 @@ void MdiChart::makePanes()
     connect(person_, &frmChtPerson::dayChosen, waitingPane_, &frmChtDeGi::setDay);
     connect(person_, &frmChtPerson::received, this, [this](const QString &chtNo) {
         const int row = waiting_.find(chtNo), room = person_->asShown().patient.Rec_Gb(Class_Person::Room);
-        if (row && waiting_.row(row).room != room) waitingPane_->pass(chtNo);
+        const bool goesElsewhere = row && waiting_.row(row).room != room;
         waiting_.refresh(chtNo);
+        if (goesElsewhere) waitingPane_->pass(chtNo);
     });
     connect(person_, &frmChtPerson::visitWanted, slip_, &frmChtSlip::activate);
     connect(calendar_, &frmChtCalender::visitWanted, person_, &frmChtPerson::turnTo);
@@ -418,14 +419,15 @@ void MdiChart::save(const SaveRequest &request)
     const Visit &shown = screen_.visit;
     const bool isOnlyRead = shown.isOpen() && shown.ymd != Clock::ymd() && !shown.changed();
     if (isOnlyRead && !screen_.isVisitMeant()) return;
+    hasNewResults_ = false;
     SaveResult saved; // which may have completed the visit, also when the doctor goes back
     screen_.change([&](Visit &visit) { saved = saveVisit(visit, close_, request); });
     if (saved.keepsPrescription) slip_->chooseSpecialCase();
     if (!saved.stored) return;
     if (saved.patientChanged) emit screen_.patientChanged();
     waiting_.moveOn();
-    if (request.hold) waitingPane_->pass(screen_.visit.chtNo());
     waiting_.refresh(screen_.visit.chtNo());
+    if (!hasNewResults_ && screen_.visit.ymd == waiting_.day) waitingPane_->pass(screen_.visit.chtNo());
     notebook_->read();
     calendar_->read();
     if (request.mode == SaveRequest::Normal && !request.hold) {
@@ -508,8 +510,9 @@ void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
     waiting_.apply(message);
     // A held patient may still be on screen when his results come.
     const auto isDone = [&](Board board) { return message.State == deskOf(board).done; };
-    if (message.ChtNo == screen_.visit.chtNo() && std::ranges::any_of(allBoards, isDone))
-        notebook_->LabAll_Search();
+    if (message.ChtNo != screen_.visit.chtNo() || std::ranges::none_of(allBoards, isDone)) return;
+    hasNewResults_ = true;
+    notebook_->LabAll_Search();
 }
 
 void MdiChart::tellOthers(const WaitPayMessage &message)

@@ -73,6 +73,7 @@ private:
     VisitOnScreen screen_;
     ChartClose close_{this};
     WaitingList waiting_{WaitingRules::chart};
+    bool hasNewResults_ = false; // the patient on screen, since his visit was about to be saved
     frmChtPerson *person_;
     frmChtDeGi *waitingPane_;
     frmChtCalender *calendar_;

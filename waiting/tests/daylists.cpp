@@ -149,6 +149,76 @@ private slots:
     }
 
     // Whatever happens to a patient, after the message the lists equal lists that are read anew.
+    void whoIsCalledNext_data()
+    {
+        QTest::addColumn<int>("state");
+        QTest::addColumn<QStringList>("exams"); // laboratory, X-ray, physiotherapy
+        QTest::addColumn<int>("paid");          // 2: nobody ticks payments there
+        QTest::addColumn<int>("turn");
+        const auto row = [](const char *name, int state, const QStringList &exams, int paid, int turn) {
+            QTest::newRow(name) << state << exams << paid << turn;
+        };
+        using enum DayList::Turn;
+        using namespace ListState;
+        row("new", Waiting, {}, 0, InOrder);
+        row("on hold", Held, {}, 0, InOrder);
+        row("at the laboratory", Held, {"1"}, 0, Never);
+        row("with a film, and now there", Held, {"1", "2"}, 0, First);
+        row("at the X-ray with a blood count", Finished, {"2", "1"}, 0, Never);
+        row("received again", Waiting, {"1"}, 0, InOrder);
+        row("back on hold", Held, {"2"}, 1, First);
+        row("back, and still to pay", Finished, {"", "2"}, 0, First);
+        row("back, and may have gone home", Finished, {"", "2"}, 1, Last);
+        row("or has, where nobody ticks", Finished, {"", "2"}, 2, Last);
+        row("on hold there", Held, {"", "2"}, 2, First);
+        row("after physiotherapy", Finished, {"9", "", "2"}, 0, Last);
+        row("and with his blood count", Held, {"2", "", "2"}, 0, First);
+    }
+    void whoIsCalledNext()
+    {
+        QFETCH(int, state);
+        QFETCH(QStringList, exams);
+        QFETCH(int, paid);
+        useSettings({{"01.내과", "list"}});
+        store({"he", "09:00:00", state, 0, exams, 1, 0, paid == 1, 4800});
+        store({"she", "08:30:00", ListState::Finished, 0, {}, 1, 0, paid != 2, 4800});
+        WaitingList list(WaitingRules::chart);
+        list.day = day;
+        list.read();
+        const int row = list.find("he");
+        QTEST(row ? int(list.turn(row)) : int(DayList::Never), "turn");
+        WaitingList desk(WaitingRules::reception); // goes by the list
+        desk.day = day;
+        desk.state = 0;
+        desk.read();
+        QCOMPARE(desk.firstWaiting(), desk.find("he"));
+    }
+
+    // Nor is who was seen, until there is something new.
+    void whoWasSeenIsNotCalledAgain()
+    {
+        useSettings({{"01.내과", "list"}, {"55.치과", "dental"}});
+        WaitingList list(WaitingRules::chart);
+        list.day = day;
+        const auto next = [&](const Visit &visit, const QString &visits = "list2024") {
+            store(visit, visits);
+            list.refresh(visit.chartNo);
+            const int row = list.firstWaiting();
+            return row ? list.row(row).chartNo : QString();
+        };
+        QCOMPARE(next({"new", "09:10:00"}), "new");
+        QCOMPARE(next({"1", "09:00:00", ListState::Held, 0, {"1", "2"}}), "1");
+        list.pass("1");
+        QCOMPARE(next({"1", "09:00:00", ListState::Held, 0, {"1", "2"}}), "new");
+        QCOMPARE(next({"1", "09:00:00", ListState::Held, 0, {"2", "2"}}), "1"); // marked as before
+        list.pass("1");
+        list.pass("new");
+        QCOMPARE(next({"1", "09:05:00", ListState::Finished, 0, {"2", "2"}, 1, 0, 1}), "");
+        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2", "2"}, 1, 0, 1}), "1");
+        list.pass("1");
+        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "1");
+    }
+
     void aMessageEqualsReadingAgain()
     {
         useSettings({{"01.내과", "list"}}, {{100, "YES"}, {325, "YES"}});

@@ -369,6 +369,39 @@ private slots:
         QCOMPARE(view->row(), list.find("2217"));
     }
 
+    // Where the mark went by itself to somebody who may be at home, it goes on to whoever comes.
+    void theMarkStaysWhereItWasPut()
+    {
+        Panes panes;
+        WorkDay::receive("12845", QTime(9, 4));
+        WorkDay::receive("2217", QTime(9, 5));
+        WorkDay::receive("1195", QTime(9, 6));
+        WaitingList list(WaitingRules::chart);
+        frmChtDeGi pane(list);
+        pane.setDay(today);
+        auto *view = pane.findChild<SheetView *>();
+        const auto becomes = [&](const QString &chtNo, const QString &columns) {
+            Database(YearListPath(2026, Department(1)), Database::Shared)
+                .run("update {list} set " + columns + " where Code = ?", {chtNo});
+            list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
+            return view->row() ? list.row(view->row()).chartNo : QString();
+        };
+        becomes("2217", "sw1 = 2, tt3 = '2'");
+        becomes("1195", "sw1 = 2, tt1 = '1'");
+        view->goTo(list.find("12845"), 1);
+        leave(list, "12845");
+        QCOMPARE(list.row(view->row()).chartNo, "2217"); // after his physiotherapy
+        QCOMPARE(becomes("1195", "tt1 = '2'"), "1195");
+        QCOMPARE(becomes("12845", "sw1 = 1"), "1195");
+        pane.pass("1195");
+        QCOMPARE(list.row(view->row()).chartNo, "12845");
+
+        while (view->row() < list.find("2217")) QTest::keyClick(view, Qt::Key_Down);
+        QCOMPARE(becomes("1195", "tt2 = '2'"), "2217");
+        pane.pass("12845");
+        QCOMPARE(list.row(view->row()).chartNo, "2217");
+    }
+
     // Another workstation takes the first patient off the list while the doctor aims at the second.
     void aDoubleClickOpensWhomSheAimedAt()
     {
