@@ -1,6 +1,7 @@
 #include "chart/patient/frmChtDeGi.h"
 
 #include "look/dialog.h"
+#include "look/fields.h"
 #include "look/sheetview.h"
 #include "platform/prompts.h"
 
@@ -17,6 +18,7 @@ frmChtDeGi::frmChtDeGi(WaitingList &list) : WaitingListPane(list, Narrow), list_
     titles->moveSection(titles->visualIndex(WaitingList::Time - 1), 2);
     titles->moveSection(titles->visualIndex(WaitingList::Kind - 1), 3);
     connect(view(), &SheetView::keyPressed, this, [this](int row, int, QKeyEvent *key) {
+        if (isEnter(key) && !row) emit nobodyCalled();
         if (key->key() != Qt::Key_Space) return;
         key->accept();
         choose(row);

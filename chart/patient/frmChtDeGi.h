@@ -9,6 +9,9 @@ class frmChtDeGi : public WaitingListPane
 public:
     explicit frmChtDeGi(WaitingList &list);
 
+signals:
+    void nobodyCalled(); // by Enter: nobody is marked
+
 protected:
     void fillMenu(QMenu &menu, int row) override;
 

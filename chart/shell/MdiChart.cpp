@@ -175,6 +175,7 @@ void MdiChart::makePanes()
     connect(family_, &frmPersonFamily::received, this,
             [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(waitingPane_, &frmChtDeGi::patientChosen, this, &MdiChart::call);
+    connect(waitingPane_, &frmChtDeGi::nobodyCalled, this, &MdiChart::closeFinished);
     connect(slip_, &frmChtSlip::saveWanted, this, [this] { commands_->run("save"); });
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
@@ -270,6 +271,17 @@ void MdiChart::call(const QString &chtNo, Department department)
     if (openIn(setupOf(department), chtNo, day) != VisitOnScreen::Opened) return;
     // Another workstation may have taken him off the list while the doctor answered a question.
     if (const int row = waiting_.find(chtNo)) callFromList(waiting_, row);
+}
+
+// Nobody waits, and what is typed next isn't for the patient who has left. Who is on hold comes back.
+void MdiChart::closeFinished()
+{
+    const Visit &visit = screen_.visit;
+    if (!visit.isStored || !screen_.unsaved().isEmpty()) return;
+    Class_List row;
+    if (telling([&] { row = storedRow(Database(listPathOf(visit)), visit); }) &&
+        row.Rec_Sw(Class_List::State) != ListState::Held)
+        screen_.close();
 }
 
 void MdiChart::search()

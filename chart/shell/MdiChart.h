@@ -51,6 +51,7 @@ private:
     int setupOf(Department department) const;
     int setupFor(const QString &chtNo, const QDate &day) const;
     void call(const QString &chtNo, Department department);
+    void closeFinished();
     void search();
     void openAppointments();
     void openPayments();

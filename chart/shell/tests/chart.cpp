@@ -345,6 +345,35 @@ private slots:
         QCOMPARE(openMarked(), "2217");
     }
 
+    // What is typed then is for the next patient, who isn't there yet. Whoever is on hold comes back.
+    void whenNobodyWaitsEnterClosesTheFinishedChart()
+    {
+        Chart chart;
+        const auto isOpenAfterEnter = [&] {
+            chart.press(Qt::Key_Return);
+            return chart.visit().isOpen();
+        };
+        chart.press(Qt::Key_8, Qt::AltModifier);
+        for (const char *chtNo : {"12845", "13305"}) {
+            QVERIFY(isOpenAfterEnter());
+            QCOMPARE(chart.visit().chtNo(), chtNo);
+            chart.saveVisit([&] { chart.choose("보류처리"); });
+        }
+        QVERIFY(isOpenAfterEnter());
+        chart.press(Qt::Key_4, Qt::AltModifier);
+        chart.saveVisit();
+        const int orders = chart.visit().orders.nextFree();
+        type("AAP5"); // without that Enter it is one more for him
+        QVERIFY(isOpenAfterEnter());
+        QCOMPARE(chart.visit().orders.nextFree(), orders + 1);
+        chart.press(Qt::Key_8, Qt::AltModifier);
+        QVERIFY(isOpenAfterEnter()); // not stored
+        chart.saveVisit();
+        QVERIFY(!isOpenAfterEnter());
+        QVERIFY(chart.pane("대기자")->isActive());
+        QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
     void everyPaneHasAKey()
     {
         Chart chart;
