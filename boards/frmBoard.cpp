@@ -153,8 +153,7 @@ QLayout *frmBoard::makeGrids()
         findings_->isNote = [this](const QString &text) {
             if (!list_.find(text)) return true;
             chtNo_->setText(text);
-            openTyped();
-            findings_->goToFreeRow();
+            openTyped() ? findings_->goToFreeRow() : goToNumber();
             return false;
         };
     }
