@@ -13,6 +13,7 @@
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "platform/tests/printcatcher.h"
+#include "visit/panes/errorlist.h"
 #include "visit/panes/tests/slipdesk.h"
 
 #include <QMenuBar>
@@ -376,12 +377,23 @@ private slots:
         QCOMPARE(lastOrder("1195", "20260210"), "CBC 1");
 
         press(*screen, "신상 수정");
+        QCOMPARE(said(), "환자신장 저장 완료");
         typeKeys("12845|enter");
         QCOMPARE(number() + ' ' + day(), "12845 20260203");
 
+        auto *errors = find<ErrorList>();
+        emit errors->chosen(1, "1195", QDate(2026, 2, 10));
+        find<QLineEdit>("name")->setFocus(Qt::TabFocusReason);
+        typeKeys("TSH|enter");
+        key(Qt::Key_Insert);
+        QVERIFY(said().contains("'임건우' → 'TSH'"));
+        typeKeys("임건우|enter");
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료");
+        QVERIFY(errors->isAncestorOf(QApplication::focusWidget())); // at the next error
+
         choose(*screen, "MMCombo", "01 월"); // nobody came
         readList();
-        said();
         typeKeys("1195|enter|CBC");
         press(*screen, "신상 수정");
         QVERIFY(said().contains("'임건우' → 'CBC'"));
