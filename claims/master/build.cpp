@@ -134,10 +134,10 @@ static void nameOldInsurance(const Class_Setup &setup, const ClaimRow &row, cons
     Class_Person patient;
     if (!patient.load(Database(setup.Path_Person), {row.chtNo})) return;
     QStringList texts;
-    for (const auto &[what, visits, records] :
+    for (const auto &[what, claimed, recorded] :
          differencesFrom(patient, {last.Rec_Ymd, last.Rec_Nm, last.Rec_JuMin, last.Rec_JoHap_Code,
                                    last.Rec_BoHo_Sung, last.Rec_Pnm}))
-        texts += QString("%1 '%2', 신상자료는 '%3'").arg(what, visits, records);
+        texts += QString("%1 '%2', 신상자료는 '%3'").arg(what, claimed, recorded);
     if (!texts.isEmpty())
         run.skip(QString("%1 (%2 진료대로 청구함: %3)")
                      .arg(row.title(), dashedYmd(last.Rec_Ymd), texts.join("; ")));

@@ -233,7 +233,7 @@ QStringList GeneralReview::errorsOf(const Class_Slip &slip)
         for (const RecordDifference &difference :
              differencesFrom(patient.record, {head.Rec_Ymd, head.Rec_Nm, head.Rec_JuMin, head.Rec_JoHap,
                                               head.Rec_BoHo_Sung, head.Rec_Pnm}))
-            errors += QString("(%1)%2 신상자료의 것과 틀립니다.").arg(difference.visits, difference.what);
+            errors += QString("(%1)%2 신상자료의 것과 틀립니다.").arg(difference.claimed, difference.what);
     for (const SlipLine &line : slip.Lines)
         if (const Class_Medi *ordered = isClaimedOrder(line) ? item(line.Rec_Codes, head.Rec_Ymd) : nullptr)
             errors += orderErrors(line, *ordered);

@@ -17,6 +17,6 @@ struct InsuredAs {
 };
 struct RecordDifference {
     QString what; // "증번호가"
-    QString visits, records;
+    QString claimed, recorded;
 };
 QList<RecordDifference> differencesFrom(const Class_Person &patient, const InsuredAs &visit);
