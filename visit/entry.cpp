@@ -41,9 +41,10 @@ QStringList itemsLinkedTo(const Class_Medi &medi)
     return codes;
 }
 
+// "+05", "+1029" and "+261029" are earlier visits; "+7" adds.
 bool beginsCode(const QString &text)
 {
-    static const QRegularExpression begin("^[-+*?]*[A-Za-z]");
+    static const QRegularExpression begin(R"(^([-+*?]*[A-Za-z]|\+{1,2}(0\d+|\d{4}|\d{6}|\d{8})$))");
     return text.contains(begin);
 }
 
@@ -545,8 +546,8 @@ private:
         // A code that slipped into the wrong cell, or a scanned number, must not become a dose.
         const int most = value == &OrderLine::days ? 999 : 99999;
         const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요. (Esc: 취소)").arg(most)};
-        // "+05" and "+0105" are the codes of earlier visits.
-        static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d))?(\d+\.?\d*|\.\d+)$)");
+        // "+05" and "+1029" are the codes of earlier visits.
+        static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d|\d{4}))?(\d+\.?\d*|\.\d+)$)");
         const QRegularExpressionMatch typed = form.match(text.isEmpty() ? "0" : text);
         if (!typed.hasMatch()) throw Refusal{text + ": 숫자가 아닙니다. " + noAmount.why};
         const float number = float(leadingNumber(typed.captured(2)));

@@ -44,11 +44,21 @@ private slots:
         cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000", 1),
                       kept("-L0102", "CBC", 1, 1)};
         cold.store(Database(Settings::current().Path_Routine, Database::Shared));
-        Class_Slip taper;
-        taper.Rt_Insert = true;
-        taper.Head.Rec_Key = "TAPER";
-        taper.Lines = {kept("TAMX", "", 6, 3), kept("TAMX", "", 4, 3), kept("TAMX", "", 2, 3)};
-        taper.store(Database(Settings::current().Path_Routine, Database::Shared));
+        for (const QString code : {"TLOS", "TATO"})
+            OrderClinic::add(code, "오래 먹는 약", ItemClass::OralDrug, ReceiptGroup::OralDrug,
+                             {"1", "30", ""}, 90);
+        const auto preset = [](const QString &key, const QList<SlipLine> &lines) {
+            Class_Slip slip;
+            slip.Rt_Insert = true;
+            slip.Head.Rec_Key = key;
+            slip.Lines = lines;
+            slip.store(Database(Settings::current().Path_Routine, Database::Shared));
+        };
+        preset("TAPER", {kept("TAMX", "", 6, 3), kept("TAMX", "", 4, 3), kept("TAMX", "", 2, 3)});
+        preset("FLU", {kept("TIBU", "", 3, 3)});
+        preset("HTN", {kept("TLOS", "", 1, 30)});
+        preset("LIPID", {kept("TATO", "", 1, 30), kept("-L0102", "CBC", 1, 1)});
+        preset("SHOT", {kept("TKET", "", 1, 1)});
         Class_ChtDisease disease;
         disease.Rec_Key = "COLD";
         disease.Rec_Codes(1) = "J06.9";
@@ -190,6 +200,9 @@ private slots:
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
         QTest::newRow("a date") << none << QStringList{"2 1 +020305"}
                                 << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
+        QTest::newRow("where days are typed")
+            << none << QStringList{"2 1 *TAPER", "5 4 +0205", "6 4 +1029"}
+            << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3", "5 TIBU 1x2 20000", "6 +1029"} << "7 4";
         QTest::newRow("no date") << none << QStringList{"2 1 +123"} << QStringList{"2 +123"} << "3 4";
         QTest::newRow("as one row") << none << QStringList{"2 1 ++05"} << QStringList{"2 ++20030305"}
                                     << "2 4";
@@ -326,13 +339,13 @@ private slots:
         for (const int row : {2, 3})
             for (const int column : {OrderColumn::Dose, OrderColumn::Days})
                 for (const char *typed : {"1/2", "1,5", "1,000", "1O", "0,5", "1.2.3", "1e2", "2 3", ".",
-                                          "*2x", "/0", "0A1", "3TC", "+0105"}) {
+                                          "*2x", "/0", "0A1", "3TC", "+ 1029", "*1029"}) {
                     const EntryResult result = entry.enter(row, column, typed);
                     QVERIFY2(!result.refused.isEmpty() && !result.firstChanged, typed);
                     QCOMPARE(result.row * 10 + result.column, row * 10 + column);
                 }
         for (const QPoint cell : {QPoint(2, 3), QPoint(2, 4), QPoint(3, 3)})
-            for (const char *code : {"TAMX", "*COLD"})
+            for (const char *code : {"TAMX", "*COLD", "+0105", "+1029"})
                 QVERIFY(!entry.enter(cell.x(), cell.y(), code).refused.isEmpty());
     }
 
