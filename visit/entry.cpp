@@ -112,12 +112,10 @@ public:
             lookup_.options.codeAfterDays ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Usage);
     }
 
-    void usage(int row, const QString &typed)
+    void usage(int row, const QString &typed, const GivenValues &picked)
     {
         const QString code = orders_.at(row).code;
-        // The side of an X-ray is a digit.
-        static const QRegularExpression nextCode("^[-+*A-Za-z]");
-        if (boardOf(code) == Board::Xray && typed.contains(nextCode)) return nextOrder(typed);
+        if (picked.usage.isEmpty() && isNextOrder(row, typed)) return nextOrder(typed);
         go(row, OrderColumn::Usage);
         const bool hasShortcuts = visit_.policy.hasShortcuts;
         if (hasShortcuts && typed == ".") {
@@ -133,9 +131,7 @@ public:
         const QString text = hasShortcuts && typed.startsWith('.') ? ownUsage(typed.mid(1).toInt())
                                                                    : cutBytes(typed.toUpper(), width);
         if (hasShortcuts && code.isEmpty() && !text.isEmpty()) {
-            for (int above = Orders::first; above < row; ++above)
-                if (orders_.at(above).isOralDrug() && orders_.at(above).usage.isEmpty())
-                    orders_[above].usage = text;
+            for (const int above : drugsWithoutUsage(row)) orders_[above].usage = text;
             if (!lookup_.options.codeAfterFill) return;
         } else if (!code.isEmpty()) {
             orders_[row].usage = text;
@@ -213,6 +209,27 @@ private:
     OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
 
     bool isFree(int row) const { return orders_.at(row).isBlank() || orders_.at(row).isUnknown; }
+
+    // Typed one Enter too early, in the usage. That of an X-ray begins with the digit of its side. Where no
+    // drug waits for one, "TID" and "PRN" are the longest words that could be meant.
+    bool isNextOrder(int row, const QString &text)
+    {
+        static const QRegularExpression sign("^[-+*]"), letter("^[A-Za-z]");
+        if (text.contains(sign) || isCode(text)) return true;
+        const OrderLine &line = orders_.at(row);
+        const bool isXray = boardOf(line.code) == Board::Xray;
+        const bool isForDrug = line.code.isEmpty() ? !drugsWithoutUsage(row).isEmpty()
+                                                   : line.item.itemClass < ItemClass::Injection;
+        return text.contains(letter) && (isXray || (!isForDrug && text.size() > 3));
+    }
+
+    QList<int> drugsWithoutUsage(int row) const
+    {
+        QList<int> rows;
+        for (int above = Orders::first; above < row; ++above)
+            if (orders_.at(above).isOralDrug() && orders_.at(above).usage.isEmpty()) rows += above;
+        return rows;
+    }
 
     void nextOrder(const QString &text)
     {
@@ -635,7 +652,7 @@ EntryResult OrderEntry::enter(int row, int column, const QString &typed, const G
         case OrderColumn::Name: return typing.name(row, text);
         case OrderColumn::Dose: return typing.dose(row, text);
         case OrderColumn::Days: return typing.days(row, text);
-        case OrderColumn::Usage: return typing.usage(row, text);
+        case OrderColumn::Usage: return typing.usage(row, text, given);
         }
         typing.result.row = std::min(row + 1, Orders::last);
         typing.result.column = OrderColumn::Code;

@@ -32,7 +32,7 @@ struct EntryResult {
 //     dose    a number, on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes theirs
 //     days    the same; on an empty row also a code
 //     usage   a code, on an empty row for the drugs above without one; "." to pick it, ".3" the third of
-//             the clinic's own; side and method of an X-ray, "?" to pick them, or the next order
+//             the clinic's own; side and method of an X-ray, "?" to pick them; or the next order
 class OrderEntry
 {
 public:
@@ -43,7 +43,8 @@ public:
     {
     }
 
-    // Throws DbError; the visit is then as it was.
+    // Throws DbError; the visit is then as it was. What was picked from a list of usages also stands in
+    // `given`.
     EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
 
     // Where Enter leads from a cell that holds what was in it before.

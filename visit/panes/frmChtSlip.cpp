@@ -292,8 +292,10 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 {
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
     if (const std::optional<QString> picked = pick(result, text))
-        result = carryOut(
-            [&, asked = result.column](OrderEntry entry) { return entry.enter(row, asked, *picked, given); });
+        result = carryOut([&, asked = result.column](OrderEntry entry) {
+            return entry.enter(row, asked, *picked,
+                               asked == OrderColumn::Usage ? GivenValues{*picked, {}, {}} : given);
+        });
     else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
         result = OrderEntry::pass(screen_.visit, row, column);
     if (!result.note.isEmpty()) keepNote(row, result.note);
@@ -513,7 +515,8 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
         return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);
-        return usage ? follow(understand(row, column, *usage), row, column) : view_->setFocus();
+        return usage ? follow(understand(row, column, *usage, {*usage, {}, {}}), row, column)
+                     : view_->setFocus();
     }
     }
 }

@@ -182,6 +182,15 @@ private slots:
         QTest::newRow("an order behind an X-ray")
             << none << QStringList{"2 1 -X0101", "2 5 -X0101", "3 5 TAMX", "2 5 1a1"}
             << QStringList{"2 -X0101 1A1", "3 -X0101", "4 TAMX 1x3 10000"} << "3 1";
+        QTest::newRow("typed one Enter too early")
+            << none << QStringList{"2 1 TDRS",  "2 5 tket", "3 5 g35", "3 5 +0205",
+                                   "4 5 *cold", "8 5 tamy", "2 5 tkex"}
+            << QStringList{"2 TDRS 1x1",       "3 tket 1x1",   "4 TIBU 1x2 20000", "5 ^인후 발적",
+                           "6 TAMX 2x3 30000", "7 -L0102 1x1", "8 tamy",           "9 tkex"}
+            << "9 3";
+        QTest::newRow("usages in words")
+            << none << QStringList{"2 1 TLOS", "2 5 prn", "3 1 TKET", "3 5 im", "4 1 TATO", "5 5 qidp"}
+            << QStringList{"2 TLOS 1x30 PRN", "3 TKET 1x1 IM", "4 TATO 1x30 QIDP"} << "5 5";
         QTest::newRow("physiotherapy")
             << none << QStringList{"2 1 -P0103"} << QStringList{"2 -P0103 2x1 R"} << "3 1";
         QTest::newRow("no such item")
