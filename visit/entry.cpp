@@ -48,6 +48,9 @@ bool beginsCode(const QString &text)
     return text.contains(begin);
 }
 
+// Of tablets that are taken for good, and not for a cold.
+bool isLongTerm(float days) { return days >= 14; }
+
 // One entry on its way into the slip.
 class Typing
 {
@@ -346,6 +349,9 @@ private:
         const OrderLine before = orders_.at(row);
         orders_[row] = *lookup_.order(text, given, above(row), before);
         takeTyped(orders_[row], before);
+        // Another strength is taken for as long, but an antibiotic in its place isn't.
+        float &days = orders_[row].days;
+        if (isLongTerm(before.days) && isLongTerm(days)) days = before.days;
         go(row, columnAfterCode(orders_.at(row)));
         addLinked(row, linkedItems);
         if (!visit_.policy.linksDiagnoses) return;

@@ -86,6 +86,10 @@ private slots:
         QTest::newRow("entered again it keeps the dose")
             << QStringList{"234=YES"} << drug + QStringList{"2 1 TAMX"} << QStringList{"2 TAMX 3x1 10000"}
             << "2 3";
+        QTest::newRow("another strength for as long")
+            << none << QStringList{"2 1 *HTN", "3 4 60", "2 1 TATO"} << QStringList{"2 TATO 1x60"} << "2 3";
+        QTest::newRow("but not another drug")
+            << none << QStringList{"2 1 *HTN", "2 1 TAMX"} << QStringList{"2 TAMX 1x3 10000"} << "2 3";
         QTest::newRow("the days of the day") << QStringList{"494=YES"} << QStringList{"2 1 TAMX", "3 1 TKET"}
                                              << QStringList{"2 TAMX 1x4 10000", "3 TKET 1x1"} << "3 3";
         QTest::newRow("an injection takes nothing from a drug")
