@@ -200,6 +200,9 @@ private:
     {
         result.row = std::min(row, Orders::last);
         result.column = column;
+        const OrderLine &line = orders_.at(result.row);
+        if (line.isOralDrug() || line.isRoutine() || line.isRepeat())
+            result.placed = {}; // it has its own days
     }
 
     void makeRoom(int row)
@@ -377,21 +380,23 @@ private:
         if (codes.size() > most)
             throw Refusal{QString("코드는 한 번에 %1개까지 입력할 수 있습니다.").arg(most)};
         orders_.clear(row);
-        const int first = row;
         for (const QString &next : codes) {
             makeRoom(row);
+            const int first = row;
             const qsizetype before = orders_.lines().size();
             code(row, next, {});
             row += int(orders_.lines().size() - before);
+            leadBehind(first, row);
+            placed_ = result.placed;
         }
         result.dialog = EntryResult::None; // what is picked would go into the name
-        leadBehind(first, row);
     }
 
     // ---- routines and earlier visits
 
     // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
-    void leadBehind(int first, int end, const OrderLine &wrong = {})
+    // Days of drugs that weren't placed again, since they stand above, count like theirs.
+    void leadBehind(int first, int end, const OrderLine &wrong = {}, float daysAbove = noDrug)
     {
         for (int row = first; row < end; ++row) {
             if (!orders_.at(row).isOralDrug()) continue;
@@ -399,8 +404,28 @@ private:
             takeTyped(orders_[row], wrong);
             if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
         }
-        result.placed = {placed_.first ? placed_.first : first, end - 1};
+        const PlacedRows placed{first, end - 1};
+        const bool isShared =
+            placed_.first && shareDays(longestDays(placed_), std::max(longestDays(placed), daysAbove));
+        result.placed = {isShared ? placed_.first : first, end - 1};
         go(orders_.nextFree(), OrderColumn::Days);
+    }
+
+    // A number for a cold isn't one for the blood pressure. What is no oral drug stands with either. A
+    // mistyped preset may turn out to be either, so what follows it is for itself.
+    static bool shareDays(float longest, float next)
+    {
+        if (longest == noDrug || next == noDrug) return true;
+        return longest > 0 && isLongTerm(longest) == isLongTerm(next);
+    }
+
+    static constexpr float noDrug = -1;
+    float longestDays(PlacedRows rows) const
+    {
+        float longest = noDrug;
+        for (int row = rows.first; row <= rows.last; ++row)
+            if (orders_.at(row).isOralDrug()) longest = std::max(longest, orders_.at(row).days);
+        return longest;
     }
 
     void routine(int row, const QString &key)
@@ -413,10 +438,12 @@ private:
         }
         orders_.clear(row);
         const int first = row; // a drug that the routine itself gives in steps stays
+        float daysAbove = noDrug;
         for (const SlipLine &line : routine.lines) {
-            if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() &&
-                standsAbove(first, line.Rec_Codes))
+            if (const int above = lookup_.options.routineOnce ? rowAbove(first, line.Rec_Codes) : 0) {
+                daysAbove = std::max(daysAbove, longestDays({above, above}));
                 continue;
+            }
             if (boardOf(line.Rec_Codes) != Board::None)
                 placeBoardOrder(row, line);
             else if (line.isText() || OrderLine(line).isShorthand())
@@ -428,14 +455,14 @@ private:
             ++row;
         }
         addDiagnoses(routine);
-        leadBehind(first, row, before);
+        leadBehind(first, row, before, daysAbove);
     }
 
-    bool standsAbove(int row, const QString &code) const
+    int rowAbove(int row, const QString &code) const // 0: it isn't there
     {
-        for (int above = Orders::first; above < row; ++above)
-            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return true;
-        return false;
+        for (int above = Orders::first; above < row && !code.isEmpty(); ++above)
+            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return above;
+        return 0;
     }
 
     void placeBoardOrder(int row, const SlipLine &line)
@@ -454,14 +481,17 @@ private:
     void routineAsOneRow(int row, const QString &text)
     {
         const Routine routine = Routine::load(masterCode(text.mid(2)));
-        go(row, OrderColumn::Dose);
-        if (routine.key.isEmpty()) return unknown(row, text);
+        if (routine.key.isEmpty()) {
+            unknown(row, text);
+            return go(row, OrderColumn::Dose);
+        }
         OrderLine line;
         line.code = text;
         line.name = routine.title;
         takeTyped(line, orders_.at(row));
         orders_[row] = line;
         addDiagnoses(routine);
+        go(row, OrderColumn::Dose);
     }
 
     void repeat(int row, const QString &text)
@@ -590,6 +620,7 @@ private:
         if (number > most) throw noAmount;
         if (orders_.at(row).isBlank()) {
             if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
+            result.placed = {};
         } else {
             orders_[row].*value = number;
         }
@@ -598,17 +629,18 @@ private:
 
     void forDrugsAbove(int row, float OrderLine::*value, const std::function<float(float)> &change)
     {
-        const auto [first, last] = placed_.first ? placed_ : PlacedRows{Orders::first, row - 1};
+        const bool isLed = placed_.first && orders_.at(row).isBlank();
+        const auto [first, last] = isLed ? placed_ : PlacedRows{Orders::first, row - 1};
         for (int above = first; above <= last; ++above) {
             const OrderLine &line = orders_.at(above);
-            const bool isGiven = line.*value > 0 || line.isUnknown;
+            const bool isGiven = line.*value > 0 || (line.isUnknown && boardOf(line.code) == Board::None);
             if (line.isOralDrug() && isGiven) orders_[above].*value = change(line.*value);
         }
     }
 
     Visit &visit_;
     const Visit::Screens screens_;
-    const PlacedRows placed_;
+    PlacedRows placed_;
     Orders &orders_;
     ItemLookup lookup_;
 };
@@ -653,6 +685,7 @@ EntryResult OrderEntry::enter(int row, int column, const QString &typed, const G
     if (row < Orders::first || row > Orders::last) return result; // the head of the visit
     const QString text = typed.trimmed();
     result = carryOut([&](Typing &typing) {
+        typing.result.placed = placed_; // a test or a finding may stand between two presets
         switch (column) {
         case OrderColumn::Code: return typing.code(row, text, given);
         case OrderColumn::Name: return typing.name(row, text);

@@ -37,7 +37,7 @@ class OrderEntry
 {
 public:
     // While the screens are protected, a protected visit is not repeated: that would show its orders. Where
-    // the last entry has led the keys behind what it placed, a number in an empty row is for that alone.
+    // the keys were led behind what was placed, a number in an empty row is for that alone.
     explicit OrderEntry(Visit &visit, Visit::Screens screens = Visit::Screens::Open, PlacedRows placed = {})
         : visit_(visit), screens_(screens), placed_(placed)
     {

@@ -436,7 +436,9 @@ void frmChtSlip::walk(int row, int column, bool back)
         return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
     if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
     if (row < Orders::first) return goTo({Orders::first, OrderColumn::Code});
-    follow(next ? *next : OrderEntry::pass(screen_.visit, row, column), row, column);
+    EntryResult passed = OrderEntry::pass(screen_.visit, row, column);
+    if (!screen_.visit.orders.at(row).isBlank()) passed.placed = placed_; // a test between two presets
+    follow(next.value_or(passed), row, column);
 }
 
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
@@ -467,7 +469,7 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
                !view_->isChosen()) {
         key->accept();
-        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
+        goTo({.row = row, .column = OrderColumn::Code, .placed = placed_}); // so a code begins behind a text
     }
 }
 

@@ -249,6 +249,32 @@ private slots:
             << QStringList{"2 tamx 3x5 31200", "3 TAMX 6x7",       "4 TAMX 4x7",  "5 TAMX 2x7",
                            "6 ^인후 발적",     "7 TAMX 2x7 30000", "8 -L0102 1x1"}
             << "9 5";
+        QTest::newRow("a cold's days aren't those of the blood pressure")
+            << none << QStringList{"2 1 *HTN", "3 4 *FLU", "4 4 *TAPER", "7 4 5"}
+            << QStringList{"2 TLOS 1x30", "3 TIBU 3x5", "4 TAMX 6x5", "5 TAMX 4x5", "6 TAMX 2x5"} << "7 5";
+        QTest::newRow("nor the other way round")
+            << none << QStringList{"2 1 *FLU", "3 4 *HTN", "4 4 *LIPID", "6 4 60"}
+            << QStringList{"2 TIBU 3x3", "3 TLOS 1x60", "4 TATO 1x60", "5 -L0102 1x1"} << "6 5";
+        QTest::newRow("nor when its drugs stand above")
+            << QStringList{"166=YES"} << QStringList{"2 1 *FLU", "3 4 4", "3 1 *HTN", "4 4 *FLU", "4 4 5"}
+            << QStringList{"2 TIBU 3x4", "3 TLOS 1x30"} << "4 5";
+        QTest::newRow("nor in one line") << none << QStringList{"2 2 *htn *flu /", "4 4 5"}
+                                         << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 5";
+        QTest::newRow("nor when one was mistyped")
+            << none << QStringList{"2 1 *HTM", "3 4 *FLU", "4 4 5", "2 1 *HTN"}
+            << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 4";
+        QTest::newRow("days over tests and a shot")
+            << QStringList{"149=YES"}
+            << QStringList{"2 1 *HTN", "3 4 *SHOT", "4 4 -L0909", "5 1 -X0101", "5 5 0a1",
+                           "6 1 TCBC", "6 3 1",     "6 4 1",      "7 1 *LIPID", "9 4 60"}
+            << QStringList{"2 TLOS 1x60", "3 TKET 1x1",  "4 -L0909",    "5 -X0101 0A1",
+                           "6 TCBC 1x1",  "7 TATO 1x60", "8 -L0102 1x1"}
+            << "10 1";
+        QTest::newRow("but not over a drug, nor over days")
+            << QStringList{"149=YES"} << QStringList{"2 1 *HTN", "3 4 90", "4 1 *HTN",   "5 4 TLOS",
+                                                     "5 3 1",    "5 4 30", "6 1 *LIPID", "8 4 60"}
+            << QStringList{"2 TLOS 1x90", "4 TLOS 1x30", "5 TLOS 1x30", "6 TATO 1x60", "7 -L0102 1x1"}
+            << "9 1";
         QTest::newRow("routine as one row")
             << none << QStringList{"2 1 **COLD"} << QStringList{"2 **COLD"} << "2 3";
     }
