@@ -254,7 +254,8 @@ bool frmChtSlip::opensUnknown()
 void frmChtSlip::beginCode(const QString &first)
 {
     const Visit &visit = screen_.visit;
-    if (!visit.isOpen() || visit.isHidden || !isVisible()) return;
+    if (!visit.isOpen()) return tell("열린 챠트가 없습니다.", name(), Sign::Warning);
+    if (visit.isHidden || !isVisible()) return;
     if (view_->finishEditing()) { // else the keys are back in what was refused
         if (visit.orders.nextFree() > Orders::last)
             return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
