@@ -224,8 +224,9 @@ private:
         if (text.contains(sign) || isCode(text)) return true;
         const OrderLine &line = orders_.at(row);
         const bool isXray = boardOf(line.code) == Board::Xray;
-        const bool isForDrug = line.code.isEmpty() ? !drugsWithoutUsage(row).isEmpty()
-                                                   : line.item.itemClass < ItemClass::Injection;
+        const bool isForDrug = line.code.isEmpty()
+                                   ? visit_.policy.hasShortcuts && !drugsWithoutUsage(row).isEmpty()
+                                   : line.item.itemClass < ItemClass::Injection;
         return text.contains(letter) && (isXray || (!isForDrug && text.size() > 3));
     }
 

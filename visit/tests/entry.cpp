@@ -297,6 +297,18 @@ private slots:
         QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
     }
 
+    // The clerk hands no usage down to the drugs above, so each word in an empty row is a code.
+    void codesInTheUsageOfAClaim()
+    {
+        Visit visit = newVisit();
+        visit.policy = VisitPolicy::claims();
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Code, "TAMX");
+        entry.enter(2, OrderColumn::Usage, "TKET");
+        entry.enter(4, OrderColumn::Usage, "TAMY");
+        QCOMPARE(shown(visit), (QStringList{"2 TAMX 1x3", "3 TKET 1x1", "4 TAMY"}));
+    }
+
     // Each of several lookups goes by the patient's age, unless the clinic weighs its patients.
     void aChildGetsItsDose()
     {
