@@ -400,6 +400,7 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1, "경기도 가온시 새벽동");
         QCOMPARE(stored.patient.Rec_JoHap_Name(5), "가온직장");
         QCOMPARE(stored.patient.Rec_Pid, "8001011000008");
+        QCOMPARE(stored.patient.Rec_Tt(Class_Person::SecondTel), "010-9999-8888");
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
     }
 
