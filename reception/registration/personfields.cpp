@@ -235,8 +235,11 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     takeAddress();
     takeInsurer();
     if (post->isModified() || insurer->isModified()) return false; // its table can't be read
-    // The save may come before the Enter in that field. A child isn't his own insured person.
-    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self) copyInsured();
+    // The save may come before the Enter in that field. A child isn't his own insured person, and a new one
+    // has no relationship yet.
+    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self &&
+        AgeMonths(id->value(), registration.day.toString("yyyyMMdd")) >= 19 * 12)
+        copyInsured();
     into(registration);
     const Class_Person &patient = registration.patient;
     return form_->check({

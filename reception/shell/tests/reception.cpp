@@ -480,7 +480,8 @@ private slots:
         begin(window);
         const PersonFields &fields = *window.findChild<PersonFields *>();
         for (const auto &[patient, relation] :
-             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2")}) {
+             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2"),
+              std::pair("|홍아기|1801013000004", "0")}) {
             typeFields(patient);
             fields.relation->setText(relation);
             fields.insurer->setFocus(Qt::TabFocusReason);
@@ -493,6 +494,11 @@ private slots:
         };
         QCOMPARE(insured("13308"), "홍길동");
         QCOMPARE(insured("13309"), ""); // a child
+        QCOMPARE(insured("13310"), ""); // of whom nobody has said so yet
+        window.open("13310");
+        fields.card->setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Return, 2);
+        QCOMPARE(fields.insured->text(), "홍아기"); // the clerk's Enter there means it
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
