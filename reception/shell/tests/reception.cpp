@@ -501,6 +501,25 @@ private slots:
         QCOMPARE(fields.insured->text(), "홍아기"); // the clerk's Enter there means it
     }
 
+    // He was uninsured the last time, and brings his card now.
+    void whoeverBringsACardIsNotUninsured()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("update {person} set gb1 = 0, jh5 = ' ', jhbr5 = 0 where Code = '8540'");
+        window.open("8540");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.insurer->setFocus(Qt::TabFocusReason);
+        type("2130");
+        press(Qt::Key_Insert);
+        Class_List visit;
+        QVERIFY(visit.load(Database(YearListPath(2026)), {"202603168540"}));
+        QCOMPARE(int(visit.Rec_Gb(Class_List::Insurance)), int(InsuranceClass::InsuredOut));
+    }
+
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
     void theClassGoesWithTheInsurer()
     {
