@@ -817,8 +817,8 @@ private slots:
         type("1011000");
         QCOMPARE(fields.id->value(), "8001011011000");
 
-        QTest::qWait(QApplication::doubleClickInterval());
-        click(PaymentList::Name); // to tick by the space bar
+        // To tick by the space bar. So soon behind the last click one more leaves the keys to the form.
+        QTRY_VERIFY((click(PaymentList::Name), list->hasFocus()));
         press(Qt::Key_Space);
         QVERIFY(!list->sheet()->checked(1, PaymentList::Paid));
         type("1");
