@@ -227,7 +227,8 @@ void frmChtPerson::showPatient()
     shown_ = fields_->details();
     history_->fill();
     day_->setDate(day());
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, day_})
+    for (QWidget *field :
+         QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, fields_->insuranceClass, day_})
         form_->setWrong(field, {});
     const Class_Person &patient = registration_.patient;
     setReport(patient.Finded ? QString("조합기호:%1 증번호:%2")

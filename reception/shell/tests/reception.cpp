@@ -400,6 +400,7 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1, "경기도 가온시 새벽동");
         QCOMPARE(stored.patient.Rec_JoHap_Name(5), "가온직장");
         QCOMPARE(stored.patient.Rec_Pid, "8001011000008");
+        QCOMPARE(stored.patient.Rec_Tt(Class_Person::SecondTel), "010-9999-8888");
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
     }
 
@@ -479,7 +480,8 @@ private slots:
         begin(window);
         const PersonFields &fields = *window.findChild<PersonFields *>();
         for (const auto &[patient, relation] :
-             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2")}) {
+             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2"),
+              std::pair("|홍아기|1801013000004", "0")}) {
             typeFields(patient);
             fields.relation->setText(relation);
             fields.insurer->setFocus(Qt::TabFocusReason);
@@ -492,6 +494,30 @@ private slots:
         };
         QCOMPARE(insured("13308"), "홍길동");
         QCOMPARE(insured("13309"), ""); // a child
+        QCOMPARE(insured("13310"), ""); // of whom nobody has said so yet
+        window.open("13310");
+        fields.card->setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Return, 2);
+        QCOMPARE(fields.insured->text(), "홍아기"); // the clerk's Enter there means it
+    }
+
+    // He was uninsured the last time, and brings his card now.
+    void whoeverBringsACardIsNotUninsured()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("update {person} set gb1 = 0, jh5 = ' ', jhbr5 = 0 where Code = '8540'");
+        window.open("8540");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.insurer->setFocus(Qt::TabFocusReason);
+        type("2130");
+        press(Qt::Key_Insert);
+        Class_List visit;
+        QVERIFY(visit.load(Database(YearListPath(2026)), {"202603168540"}));
+        QCOMPARE(int(visit.Rec_Gb(Class_List::Insurance)), int(InsuranceClass::InsuredOut));
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
