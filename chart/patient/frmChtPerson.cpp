@@ -6,6 +6,7 @@
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
@@ -235,7 +236,11 @@ void frmChtPerson::showPatient()
                              : "신상등록");
 }
 
-void frmChtPerson::toName() { fields_->name->setFocus(Qt::OtherFocusReason); }
+void frmChtPerson::toName()
+{
+    typeOn(fields_->name);
+    if (!isTyped(fields_->name)) fields_->name->selectAll(); // also when the keys were there already
+}
 
 bool frmChtPerson::hideHistory() { return history_->dismiss(); }
 
@@ -278,9 +283,16 @@ bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 // Nobody found: a new patient under this number.
 bool frmChtPerson::findByNumber() { return open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown; }
 
+// Where the keys are back in the name of a patient who is open, the next one's number is typed there.
 bool frmChtPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
+    if (screen_.visit.isOpen() && fields_->name->isModified() && !name.isEmpty() && hasOnlyDigits(name)) {
+        fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
+        typeNumber(name);
+        if (!screen_.visit.isOpen() && findByNumber()) toName();
+        return false;
+    }
     if (!isOn(Setting::NameSearch) || screen_.visit.isOpen() || name.isEmpty()) return true;
     const auto picked = pick<frmPersonSearch>(this, name);
     return !picked || open(picked->chtNo, day()) != VisitOnScreen::Opened;
@@ -301,7 +313,8 @@ bool frmChtPerson::isChanged() const
 {
     const Class_Person &read = registration_.asRead();
     if (fields_->details() != shown_) return true;
-    return screen_.visit.isOpen() && (fields_->name->text().trimmed() != read.Rec_Name.text() ||
+    const QString name = fields_->name->text().trimmed(); // or the next patient's number
+    return screen_.visit.isOpen() && ((!hasOnlyDigits(name) && name != read.Rec_Name.text()) ||
                                       registration_.history != InsuranceSlots(read));
 }
 

@@ -145,6 +145,28 @@ private slots:
         QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
     }
 
+    void theNextNumberIsTypedOverHisName()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        const auto typeOver = [&](const QString &number) {
+            panes.history.activate();
+            panes.person.toName();
+            panes.type(number);
+            panes.press(Qt::Key_Return);
+            return panes.screen.visit.chtNo();
+        };
+        QCOMPARE(typeOver("2217"), "2217");
+        panes.fields.addr2->setText("새마을 3길 7");
+        QCOMPARE(typeOver("12845"), "2217"); // the doctor goes back to what isn't saved
+        QCOMPARE(panes.clinic.prompts.asked.size(), 1);
+        QCOMPARE(panes.fields.name->text(), "최민준");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        QCOMPARE(typeOver("990001"), "");
+        QCOMPARE(panes.fields.chtNo->text(), "990001"); // a new patient's
+        QVERIFY(panes.fields.name->hasFocus() && panes.fields.name->text().isEmpty());
+    }
+
     // The save of a chart reads the patient again.
     void whoWasCorrectedElsewhereIsShownSo()
     {
