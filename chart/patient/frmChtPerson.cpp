@@ -365,11 +365,21 @@ bool frmChtPerson::settle()
     return answer == Answer::No || (answer == Answer::Yes && store(false));
 }
 
+// What is typed next is an order. For a patient who was only opened by this the clinic says where the keys
+// go.
+bool frmChtPerson::storeAndGoOn(bool receive)
+{
+    const bool wasOpen = screen_.visit.isOpen();
+    const bool isDone = store(receive);
+    if (isDone && wasOpen) emit visitWanted();
+    return isDone;
+}
+
 void frmChtPerson::save()
 {
-    if (store(false)) tell("신상 저장완료", {}, Sign::Done);
+    if (storeAndGoOn(false)) tell("신상 저장완료", {}, Sign::Done);
 }
 
 bool frmChtPerson::keep() { return !isChanged() || store(false); }
 
-void frmChtPerson::saveAndReceive() { store(true); }
+void frmChtPerson::saveAndReceive() { storeAndGoOn(true); }

@@ -65,6 +65,7 @@ private:
     bool completeId();
     bool isChanged() const;
     bool store(bool receive);
+    bool storeAndGoOn(bool receive);
 
     VisitOnScreen &screen_;
     Registration registration_{Screen::Chart};

@@ -145,6 +145,25 @@ private slots:
         QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
     }
 
+    // What is typed next is an order, and no part of his message or name.
+    void afterHimTheKeysGoBackToTheVisit()
+    {
+        Panes panes;
+        const QSignalSpy wanted(&panes.person, &frmChtPerson::visitWanted);
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.fields.name->setText("홍길동");
+        panes.person.save(); // opens him, and the clinic says where the keys go then
+        QCOMPARE(wanted.size(), 0);
+        panes.person.save();
+        panes.person.saveAndReceive();
+        QCOMPARE(wanted.size(), 2);
+        panes.fields.insuredFrom->setEditText("2026-02-30");
+        panes.person.save();
+        QCOMPARE(wanted.size(), 2);
+        QVERIFY(panes.fields.insuredFrom->hasFocus());
+    }
+
     void theNextNumberIsTypedOverHisName()
     {
         Panes panes;
