@@ -269,13 +269,20 @@ void frmChtPerson::typeNumber(const QString &first)
 
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (field == fields_->name && event->type() == QEvent::MouseButtonDblClick) callPatient(onForm());
+    const bool isCall = field == fields_->name && event->type() == QEvent::MouseButtonDblClick;
+    if (isCall) callPatient(onForm());
+    isCalled_ |= isCall;
+    // An order is typed next. While the button is down, the slip would take this for a click into a cell.
+    if (isCalled_ && !QGuiApplication::mouseButtons()) {
+        isCalled_ = false;
+        if (screen_.visit.isOpen()) emit visitWanted();
+    }
     if (field == fields_->age && event->type() == QEvent::MouseButtonPress) {
         const Registration on = onForm();
         if (!on.patient.Rec_ChtNo->isEmpty() && !on.patient.Rec_Name->isEmpty())
             callOnDisplays(on.day.toString("yyyyMMdd"), on.patient.Rec_ChtNo, on.patient.Rec_Name);
     }
-    return Pane::eventFilter(field, event);
+    return isCall || Pane::eventFilter(field, event); // nor is his name marked, to be written over
 }
 
 // ---- what Enter does

@@ -162,6 +162,14 @@ private slots:
         panes.person.save();
         QCOMPARE(wanted.size(), 2);
         QVERIFY(panes.fields.insuredFrom->hasFocus());
+        panes.fields.insuredFrom->setDate(today);
+
+        QTest::mouseDClick(panes.fields.name, Qt::LeftButton);
+        QTest::mouseRelease(panes.fields.name, Qt::LeftButton);
+        QCOMPARE(wanted.size(), 3);
+        QVERIFY(!panes.fields.name->hasSelectedText());
+        QTest::mouseClick(panes.fields.name, Qt::LeftButton); // to correct it
+        QCOMPARE(wanted.size(), 3);
     }
 
     void theNextNumberIsTypedOverHisName()
