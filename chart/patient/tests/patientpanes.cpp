@@ -145,6 +145,55 @@ private slots:
         QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
     }
 
+    // What is typed next is an order, and no part of his message or name.
+    void afterHimTheKeysGoBackToTheVisit()
+    {
+        Panes panes;
+        const QSignalSpy wanted(&panes.person, &frmChtPerson::visitWanted);
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.fields.name->setText("홍길동");
+        panes.person.save(); // opens him, and the clinic says where the keys go then
+        QCOMPARE(wanted.size(), 0);
+        panes.person.save();
+        panes.person.saveAndReceive();
+        QCOMPARE(wanted.size(), 2);
+        panes.fields.insuredFrom->setEditText("2026-02-30");
+        panes.person.save();
+        QCOMPARE(wanted.size(), 2);
+        QVERIFY(panes.fields.insuredFrom->hasFocus());
+        panes.fields.insuredFrom->setDate(today);
+
+        QTest::mouseDClick(panes.fields.name, Qt::LeftButton);
+        QTest::mouseRelease(panes.fields.name, Qt::LeftButton);
+        QCOMPARE(wanted.size(), 3);
+        QVERIFY(!panes.fields.name->hasSelectedText());
+        QTest::mouseClick(panes.fields.name, Qt::LeftButton); // to correct it
+        QCOMPARE(wanted.size(), 3);
+    }
+
+    void theNextNumberIsTypedOverHisName()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        const auto typeOver = [&](const QString &number) {
+            panes.history.activate();
+            panes.person.toName();
+            panes.type(number);
+            panes.press(Qt::Key_Return);
+            return panes.screen.visit.chtNo();
+        };
+        QCOMPARE(typeOver("2217"), "2217");
+        panes.fields.addr2->setText("새마을 3길 7");
+        QCOMPARE(typeOver("12845"), "2217"); // the doctor goes back to what isn't saved
+        QCOMPARE(panes.clinic.prompts.asked.size(), 1);
+        QCOMPARE(panes.fields.name->text(), "최민준");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        QCOMPARE(typeOver("990001"), "");
+        QCOMPARE(panes.fields.chtNo->text(), "990001"); // a new patient's
+        QVERIFY(panes.fields.name->hasFocus() && panes.fields.name->text().isEmpty());
+    }
+
     // The save of a chart reads the patient again.
     void whoWasCorrectedElsewhereIsShownSo()
     {

@@ -9,6 +9,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/keeppicture.h"
+#include "reception/devices/FrmCardReader.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonFamily.h"
@@ -843,6 +844,30 @@ private slots:
         clinic.prompts.answers = {Answer::Yes};
         emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+    }
+
+    void aCardClearsNoRegistrationUnasked()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const auto read = [&](const QString &chtNo) { // and how many questions there were by then
+            emit window.findChild<FrmCardReader *>()->patientWanted(chtNo);
+            return QString("%1 %2").arg(fields.chtNo->text()).arg(clinic.prompts.asked.size());
+        };
+        QCOMPARE(read("12845"), "12845 0"); // over a number that was only proposed
+        QCOMPARE(read("2217"), "2217 0");
+        fields.tel->setFocus(Qt::TabFocusReason);
+        type("0105555");
+        QCOMPARE(read("2217"), "2217 0"); // he shows his card once more
+        type("6666");
+        QCOMPARE(fields.tel->text(), "01055556666");
+        QCOMPARE(read("12845"), "2217 1");
+        QCOMPARE(fields.tel->text(), "01055556666");
+        clinic.prompts.answers = {Answer::Yes};
+        QCOMPARE(read("12845"), "12845 2");
     }
 
     void afterTheFamilyTheNextNumberIsTyped()
