@@ -149,6 +149,13 @@ QLayout *frmBoard::makeGrids()
         middle->addWidget(new QLabel(radiologyFindings.title));
         middle->addWidget(framed(findings_ = new NoteGrid(radiologyFindings)), 2);
         askAtEsc(findings_, windowTitle());
+        // Behind a finding the next patient's number is typed, and then what is found of him.
+        findings_->isNote = [this](const QString &text) {
+            if (!list_.find(text)) return true;
+            chtNo_->setText(text);
+            openTyped() ? findings_->goToFreeRow() : goToNumber();
+            return false;
+        };
     }
     if (choice_) {
         grids->addWidget(choiceBlock_ = new QWidget);

@@ -184,6 +184,7 @@ public:
         CareDays = 1,
         PrescriptionDay, // when that is not the visit's
         DaysOfTheDay,    // the doctor's, where a row in shorthand may have been billed with them
+        ClassOfItsOwn,   // "1" when the patient's record had another one at the last save
     };
     Family<Number, 5, Tn> Rec_Tn{this, "tn"};
     Family<Text, 5, Tt> Rec_Tt{this, "tt", 10};

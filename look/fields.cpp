@@ -65,6 +65,14 @@ public:
     }
 };
 
+// -1: nothing is being typed there. Behind its end a full pattern takes no more.
+int placeOfTyping(const QLineEdit *line)
+{
+    const int place = line->cursorPosition();
+    const bool isFull = !line->inputMask().isEmpty() && place == line->displayText().size();
+    return isTyped(line) && !isFull ? place : -1;
+}
+
 class MarkByClick : public QObject
 {
 public:
@@ -78,7 +86,7 @@ public:
             const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
             isFirst_ = true;
             const bool comesBack = reason == Qt::ActiveWindowFocusReason || reason == Qt::MenuBarFocusReason;
-            if (reason == Qt::OtherFocusReason || (comesBack && !line_->isModified()))
+            if (reason == Qt::OtherFocusReason || (comesBack && placeOfTyping(line_) < 0))
                 line_->selectAll(); // the program leads there
         }
         if (event->type() == QEvent::KeyPress) isFirst_ = false;
@@ -97,6 +105,33 @@ private:
 void refuseInputMethod(QWidget *field) { field->installEventFilter(new InputMethodRefusal(field)); }
 
 void markByClick(QWidget *field, QLineEdit *line) { new MarkByClick(field, line); }
+
+static QLineEdit *lineOf(QWidget *field)
+{
+    auto *line = qobject_cast<QLineEdit *>(field);
+    return line || !field ? line : field->findChild<QLineEdit *>({}, Qt::FindDirectChildrenOnly);
+}
+
+// A code that was looked up half typed isn't modified any more.
+bool isTyped(const QWidget *field)
+{
+    const QLineEdit *line = lineOf(const_cast<QWidget *>(field));
+    return line && (line->isModified() || line->isUndoAvailable());
+}
+
+void keepPlace(QLineEdit *line)
+{
+    line->setProperty("place", line->hasSelectedText() ? -1 : placeOfTyping(line));
+}
+
+void typeOn(QWidget *field)
+{
+    QLineEdit *line = field->window()->focusWidget() == field ? nullptr : lineOf(field);
+    const QVariant kept = line ? line->property("place") : QVariant();
+    const int place = !line || !isTyped(line) ? -1 : kept.isValid() ? kept.toInt() : placeOfTyping(line);
+    field->setFocus(Qt::OtherFocusReason);
+    if (line) place < 0 ? line->selectAll() : line->setCursorPosition(place);
+}
 
 // X11 releases a held key and presses it again at one moment. Qt calls that a repetition only if both events
 // have arrived by then.
@@ -166,12 +201,16 @@ QSize MaskField::sizeHint() const
     return {fontMetrics().horizontalAdvance(pattern) + 20, QLineEdit::sizeHint().height()};
 }
 
+static bool comesByKey(const QFocusEvent *event)
+{
+    return event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+}
+
 // Whoever comes by key writes over a full pattern.
 void MaskField::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    const bool isByKey = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
-    if (isByKey && !value().isEmpty()) selectAll();
+    if (comesByKey(event) && !value().isEmpty()) selectAll();
 }
 
 // An empty one is filled from its beginning, wherever it was clicked.
@@ -391,7 +430,7 @@ void DateField::keyPressEvent(QKeyEvent *key)
 void DateField::focusInEvent(QFocusEvent *event)
 {
     QComboBox::focusInEvent(event);
-    if (event->reason() != Qt::MouseFocusReason) lineEdit()->selectAll();
+    if (comesByKey(event)) lineEdit()->selectAll();
 }
 
 void DateField::focusOutEvent(QFocusEvent *event)

@@ -31,6 +31,12 @@ template <class Field> Field *whole(Field *field)
     return field;
 }
 
+// The keys go back to a field: what is being typed there goes on where it was, and what was only reached is
+// marked, to be written over. A field that has them already stays as it is.
+void typeOn(QWidget *field);
+bool isTyped(const QWidget *field); // by the user, since it was filled
+void keepPlace(QLineEdit *line);    // for typeOn, before the line is left and shows its beginning again
+
 inline bool isEnter(const QKeyEvent *key)
 {
     return key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;

@@ -105,7 +105,9 @@ static void showBeginning(QObject *field, Qt::FocusReason reason)
     auto *line = qobject_cast<QLineEdit *>(field);
     const bool comesBack = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason ||
                            reason == Qt::MenuBarFocusReason;
-    if (line && !comesBack) line->home(false);
+    if (!line) return;
+    keepPlace(line);
+    if (!comesBack) line->home(false);
 }
 
 bool Form::eventFilter(QObject *field, QEvent *event)

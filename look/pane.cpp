@@ -1,5 +1,6 @@
 #include "look/pane.h"
 
+#include "look/fields.h"
 #include "look/monthcalendar.h"
 #include "look/sheetview.h"
 #include "look/theme.h"
@@ -121,10 +122,9 @@ void Pane::activate()
     raise();
     if (lastFocus_ && !lastFocus_->isVisibleTo(this)) lastFocus_ = nullptr; // on a page that was turned since
     if (!lastFocus_ && content_) lastFocus_ = content_->focusProxy();
-    if (lastFocus_) return lastFocus_->setFocus(Qt::OtherFocusReason);
+    if (lastFocus_) return typeOn(lastFocus_);
     for (QWidget *child : findChildren<QWidget *>())
-        if (child->focusPolicy() & Qt::TabFocus && child->isEnabled())
-            return child->setFocus(Qt::OtherFocusReason);
+        if (child->focusPolicy() & Qt::TabFocus && child->isEnabled()) return typeOn(child);
 }
 
 // A dialog or another program takes the keys for a while, but the pane stays the one that is worked in.

@@ -111,6 +111,11 @@ static void checkPatient(const Cells &patient)
         throw Failure("an insurer (jh5) needs the day since when (jk5): no visit is claimed from him else");
     for (const char *day : {"ymd", "jk1", "jk2", "jk3", "jk4", "jk5"})
         if (const QString text = patient[day]; !text.isEmpty()) dayText(text);
+    // When he was here last, or until when he has medicine, which is never given for longer.
+    const QString latest = Clock::today().addMonths(6).toString("yyyyMMdd");
+    for (const char *day : {"tn1", "tn2", "tn3", "tn4", "tn5"})
+        if (const QString text = patient[day]; !text.isEmpty() && dayText(text) > latest)
+            throw Failure(QString("%1 lies more than half a year ahead").arg(text));
 }
 
 static void fillTable(const QFileInfo &file, const QStringList &databases)
@@ -132,19 +137,18 @@ static void fillTable(const QFileInfo &file, const QStringList &databases)
     Transaction step(database);
     const QString insert = QString("insert into {%1} (\"%2\") values (%3)")
                                .arg(names.last(), columns.join("\", \""), QStringList(count, "?").join(", "));
-    for (const DataLine &line : lines)
-        line.with([&] {
-            const QStringList cells = line.fields(std::min(2, count), count);
-            Cells named;
-            for (int i = 0; i < count; ++i) named[columns[i].toLower()] = withDates(cells[i]);
-            // A holiday in another spelling would never be found, and its surcharge never billed.
-            if (sameText(names.last(), "holiday")) dayText(named["key"]);
-            if (sameText(names.last(), "person")) checkPatient(named);
-            Values values;
-            for (int i = 0; i < count; ++i) values += valueOf(named[columns[i].toLower()], types[i]);
-            addOnce(named.value("key", named.value("code", cells.first())),
-                    [&] { database.run(insert, values); });
-        });
+    forEachLine(lines, [&](const DataLine &line) {
+        const QStringList cells = line.fields(std::min(2, count), count);
+        Cells named;
+        for (int i = 0; i < count; ++i) named[columns[i].toLower()] = withDates(cells[i]);
+        // A holiday in another spelling would never be found, and its surcharge never billed.
+        if (sameText(names.last(), "holiday")) dayText(named["key"]);
+        if (sameText(names.last(), "person")) checkPatient(named);
+        Values values;
+        for (int i = 0; i < count; ++i) values += valueOf(named[columns[i].toLower()], types[i]);
+        addOnce(named.value("key", named.value("code", cells.first())),
+                [&] { database.run(insert, values); });
+    });
     step.commit();
 }
 
@@ -208,7 +212,10 @@ static Class_Medi itemOf(const DataLine &line)
     if (cells[0].isEmpty()) throw Failure("an item needs a code");
     Class_Medi item;
     put(item.Rec_Code, cells[0]);
-    for (int i = 1; i <= 4; ++i) item.Rec_Br(i) = wholeNumber(classes[i - 1]);
+    // No claim has a place for an item of another class.
+    static const int last[]{ItemClass::DispensingNote, FeeModifier::AlwaysOutside, ReceiptGroup::Other,
+                            PriceType::GeneralMaterial};
+    for (int i = 1; i <= 4; ++i) item.Rec_Br(i) = wholeNumber(classes[i - 1], 0, last[i - 1]);
     putPrices(item, cells[5], cells[2]);
     // Its fee rule adds the general price to the others, and won aren't points.
     const bool isScoredXray = item.Rec_Br(Class_Medi::Class) == ItemClass::SpecialXray &&

@@ -60,15 +60,14 @@ QList<DataLine> allLines(const QString &file)
     QList<DataLine> lines;
     for (const QString &text : whole.split('\n')) lines += {file, int(lines.size()) + 1, text};
     if (lines.last().text.isEmpty()) lines.removeLast();
-    for (const DataLine &line : lines)
-        line.with([&] {
-            if (line.text.contains(QChar::ReplacementCharacter)) throw Failure("this is not UTF-8");
-            const QString kept = fromKorean(toKorean(line.text));
-            const auto lost = std::ranges::mismatch(line.text, kept).in1;
-            if (lost != line.text.end())
-                throw Failure(QString("the Korean code page lacks the character in column %1")
-                                  .arg(lost - line.text.begin() + 1));
-        });
+    forEachLine(lines, [](const DataLine &line) {
+        if (line.text.contains(QChar::ReplacementCharacter)) throw Failure("this is not UTF-8");
+        const QString kept = fromKorean(toKorean(line.text));
+        const auto lost = std::ranges::mismatch(line.text, kept).in1;
+        if (lost != line.text.end())
+            throw Failure(QString("the Korean code page lacks the character in column %1")
+                              .arg(lost - line.text.begin() + 1));
+    });
     return lines;
 }
 
@@ -79,9 +78,23 @@ QList<DataLine> dataLines(const QString &file)
     return lines;
 }
 
+void forEachLine(const QList<DataLine> &lines, const std::function<void(const DataLine &)> &take)
+{
+    QStringList wrong;
+    for (const DataLine &line : lines) {
+        try {
+            line.with([&] { take(line); });
+        } catch (const Failure &failure) {
+            wrong += failure.text;
+        }
+        if (wrong.size() == 20) break;
+    }
+    if (!wrong.isEmpty()) throw Failure(wrong.join('\n'));
+}
+
 void forEachLine(const QString &file, const std::function<void(const DataLine &)> &take)
 {
-    for (const DataLine &line : dataLines(file)) line.with([&] { take(line); });
+    forEachLine(dataLines(file), take);
 }
 
 QStringList partsOf(const QString &text, const QString &separator, int least, int most)

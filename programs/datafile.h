@@ -18,6 +18,8 @@ struct DataLine {
 // The files are UTF-8, and hold only what the Korean code page has too.
 QList<DataLine> allLines(const QString &file);
 QList<DataLine> dataLines(const QString &file); // without the empty ones and those that begin with "#"
+// So that a list from elsewhere isn't put right line by line, the Failure names up to 20 wrong ones.
+void forEachLine(const QList<DataLine> &lines, const std::function<void(const DataLine &)> &take);
 void forEachLine(const QString &file, const std::function<void(const DataLine &)> &take); // of the data lines
 
 // Each answers what the text says, or throws a Failure that says why it can't be that.

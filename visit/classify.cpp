@@ -132,6 +132,15 @@ static bool isFirstVisit(const Visit &visit, const PaidVisit &last)
            Answer::Ok;
 }
 
+// Of who was taken over from another program. With Setting::GapFromEndOfMedicine it is the last day of his
+// medicine, which may lie ahead.
+static QDate lastDayBefore(const Class_Person &patient)
+{
+    const int department = Settings::atWork();
+    if (department > patient.Rec_LastBefore.count) return {};
+    return QDate::fromString(QString::number(patient.Rec_LastBefore(department)), "yyyyMMdd");
+}
+
 static void findKind(Visit &visit, const QString &time)
 {
     visit.headText = dashedYmd(visit.ymd);
@@ -144,10 +153,12 @@ static void findKind(Visit &visit, const QString &time)
 
     const bool returns =
         visit.policy.looksFarBack && alwaysReturns(visit.diagnoses.at(visit.diagnoses.mainRow()));
-    const PaidVisit last = returns ? PaidVisit() : lastPaidVisit(visit);
-    const bool first = !returns && (!last.day.isValid() || isFirstVisit(visit, last));
-    if (!last.day.isValid())
+    PaidVisit last = returns ? PaidVisit() : lastPaidVisit(visit);
+    if (!last.day.isValid()) {
         visit.specialCase = SpecialCase::codeOfPlace(visit.patient.Rec_Gb(Class_Person::Special));
+        last.day = lastDayBefore(visit.patient);
+    }
+    const bool first = !returns && (!last.day.isValid() || isFirstVisit(visit, last));
     visit.kind = visit.kindByRule = kindWith[int(surcharge)][first ? VisitKind::First : VisitKind::Return];
 }
 

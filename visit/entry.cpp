@@ -41,11 +41,15 @@ QStringList itemsLinkedTo(const Class_Medi &medi)
     return codes;
 }
 
+// "+05", "+1029" and "+261029" are earlier visits; "+7" adds.
 bool beginsCode(const QString &text)
 {
-    static const QRegularExpression begin("^[-+*?]*[A-Za-z]");
+    static const QRegularExpression begin(R"(^([-+*?]*[A-Za-z]|\+{1,2}(0\d+|\d{4}|\d{6}|\d{8})$))");
     return text.contains(begin);
 }
+
+// Of tablets that are taken for good, and not for a cold.
+bool isLongTerm(float days) { return days >= 14; }
 
 // One entry on its way into the slip.
 class Typing
@@ -111,12 +115,10 @@ public:
             lookup_.options.codeAfterDays ? go(row + 1, OrderColumn::Code) : go(row, OrderColumn::Usage);
     }
 
-    void usage(int row, const QString &typed)
+    void usage(int row, const QString &typed, const GivenValues &picked)
     {
         const QString code = orders_.at(row).code;
-        // The side of an X-ray is a digit.
-        static const QRegularExpression nextCode("^[-+*A-Za-z]");
-        if (boardOf(code) == Board::Xray && typed.contains(nextCode)) return nextOrder(typed);
+        if (picked.usage.isEmpty() && isNextOrder(row, typed)) return nextOrder(typed);
         go(row, OrderColumn::Usage);
         const bool hasShortcuts = visit_.policy.hasShortcuts;
         if (hasShortcuts && typed == ".") {
@@ -132,9 +134,7 @@ public:
         const QString text = hasShortcuts && typed.startsWith('.') ? ownUsage(typed.mid(1).toInt())
                                                                    : cutBytes(typed.toUpper(), width);
         if (hasShortcuts && code.isEmpty() && !text.isEmpty()) {
-            for (int above = Orders::first; above < row; ++above)
-                if (orders_.at(above).isOralDrug() && orders_.at(above).usage.isEmpty())
-                    orders_[above].usage = text;
+            for (const int above : drugsWithoutUsage(row)) orders_[above].usage = text;
             if (!lookup_.options.codeAfterFill) return;
         } else if (!code.isEmpty()) {
             orders_[row].usage = text;
@@ -200,6 +200,9 @@ private:
     {
         result.row = std::min(row, Orders::last);
         result.column = column;
+        const OrderLine &line = orders_.at(result.row);
+        if (line.isOralDrug() || line.isRoutine() || line.isRepeat())
+            result.placed = {}; // it has its own days
     }
 
     void makeRoom(int row)
@@ -212,6 +215,28 @@ private:
     OrderLine above(int row) const { return row > Orders::first ? orders_.at(row - 1) : OrderLine(); }
 
     bool isFree(int row) const { return orders_.at(row).isBlank() || orders_.at(row).isUnknown; }
+
+    // Typed one Enter too early, in the usage. That of an X-ray begins with the digit of its side. Where no
+    // drug waits for one, "TID" and "PRN" are the longest words that could be meant.
+    bool isNextOrder(int row, const QString &text)
+    {
+        static const QRegularExpression sign("^[-+*]"), letter("^[A-Za-z]");
+        if (text.contains(sign) || isCode(text)) return true;
+        const OrderLine &line = orders_.at(row);
+        const bool isXray = boardOf(line.code) == Board::Xray;
+        const bool isForDrug = line.code.isEmpty()
+                                   ? visit_.policy.hasShortcuts && !drugsWithoutUsage(row).isEmpty()
+                                   : line.item.itemClass < ItemClass::Injection;
+        return text.contains(letter) && (isXray || (!isForDrug && text.size() > 3));
+    }
+
+    QList<int> drugsWithoutUsage(int row) const
+    {
+        QList<int> rows;
+        for (int above = Orders::first; above < row; ++above)
+            if (orders_.at(above).isOralDrug() && orders_.at(above).usage.isEmpty()) rows += above;
+        return rows;
+    }
 
     void nextOrder(const QString &text)
     {
@@ -328,6 +353,9 @@ private:
         const OrderLine before = orders_.at(row);
         orders_[row] = *lookup_.order(text, given, above(row), before);
         takeTyped(orders_[row], before);
+        // Another strength is taken for as long, but an antibiotic in its place isn't.
+        float &days = orders_[row].days;
+        if (isLongTerm(before.days) && isLongTerm(days)) days = before.days;
         go(row, columnAfterCode(orders_.at(row)));
         addLinked(row, linkedItems);
         if (!visit_.policy.linksDiagnoses) return;
@@ -353,21 +381,23 @@ private:
         if (codes.size() > most)
             throw Refusal{QString("코드는 한 번에 %1개까지 입력할 수 있습니다.").arg(most)};
         orders_.clear(row);
-        const int first = row;
         for (const QString &next : codes) {
             makeRoom(row);
+            const int first = row;
             const qsizetype before = orders_.lines().size();
             code(row, next, {});
             row += int(orders_.lines().size() - before);
+            leadBehind(first, row);
+            placed_ = result.placed;
         }
         result.dialog = EntryResult::None; // what is picked would go into the name
-        leadBehind(first, row);
     }
 
     // ---- routines and earlier visits
 
     // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
-    void leadBehind(int first, int end, const OrderLine &wrong = {})
+    // Days of drugs that weren't placed again, since they stand above, count like theirs.
+    void leadBehind(int first, int end, const OrderLine &wrong = {}, float daysAbove = noDrug)
     {
         for (int row = first; row < end; ++row) {
             if (!orders_.at(row).isOralDrug()) continue;
@@ -375,8 +405,28 @@ private:
             takeTyped(orders_[row], wrong);
             if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
         }
-        result.placed = {placed_.first ? placed_.first : first, end - 1};
+        const PlacedRows placed{first, end - 1};
+        const bool isShared =
+            placed_.first && shareDays(longestDays(placed_), std::max(longestDays(placed), daysAbove));
+        result.placed = {isShared ? placed_.first : first, end - 1};
         go(orders_.nextFree(), OrderColumn::Days);
+    }
+
+    // A number for a cold isn't one for the blood pressure. What is no oral drug stands with either. A
+    // mistyped preset may turn out to be either, so what follows it is for itself.
+    static bool shareDays(float longest, float next)
+    {
+        if (longest == noDrug || next == noDrug) return true;
+        return longest > 0 && isLongTerm(longest) == isLongTerm(next);
+    }
+
+    static constexpr float noDrug = -1;
+    float longestDays(PlacedRows rows) const
+    {
+        float longest = noDrug;
+        for (int row = rows.first; row <= rows.last; ++row)
+            if (orders_.at(row).isOralDrug()) longest = std::max(longest, orders_.at(row).days);
+        return longest;
     }
 
     void routine(int row, const QString &key)
@@ -389,10 +439,12 @@ private:
         }
         orders_.clear(row);
         const int first = row; // a drug that the routine itself gives in steps stays
+        float daysAbove = noDrug;
         for (const SlipLine &line : routine.lines) {
-            if (lookup_.options.routineOnce && !line.Rec_Codes.isEmpty() &&
-                standsAbove(first, line.Rec_Codes))
+            if (const int above = lookup_.options.routineOnce ? rowAbove(first, line.Rec_Codes) : 0) {
+                daysAbove = std::max(daysAbove, longestDays({above, above}));
                 continue;
+            }
             if (boardOf(line.Rec_Codes) != Board::None)
                 placeBoardOrder(row, line);
             else if (line.isText() || OrderLine(line).isShorthand())
@@ -404,14 +456,14 @@ private:
             ++row;
         }
         addDiagnoses(routine);
-        leadBehind(first, row, before);
+        leadBehind(first, row, before, daysAbove);
     }
 
-    bool standsAbove(int row, const QString &code) const
+    int rowAbove(int row, const QString &code) const // 0: it isn't there
     {
-        for (int above = Orders::first; above < row; ++above)
-            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return true;
-        return false;
+        for (int above = Orders::first; above < row && !code.isEmpty(); ++above)
+            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return above;
+        return 0;
     }
 
     void placeBoardOrder(int row, const SlipLine &line)
@@ -430,14 +482,17 @@ private:
     void routineAsOneRow(int row, const QString &text)
     {
         const Routine routine = Routine::load(masterCode(text.mid(2)));
-        go(row, OrderColumn::Dose);
-        if (routine.key.isEmpty()) return unknown(row, text);
+        if (routine.key.isEmpty()) {
+            unknown(row, text);
+            return go(row, OrderColumn::Dose);
+        }
         OrderLine line;
         line.code = text;
         line.name = routine.title;
         takeTyped(line, orders_.at(row));
         orders_[row] = line;
         addDiagnoses(routine);
+        go(row, OrderColumn::Dose);
     }
 
     void repeat(int row, const QString &text)
@@ -545,8 +600,8 @@ private:
         // A code that slipped into the wrong cell, or a scanned number, must not become a dose.
         const int most = value == &OrderLine::days ? 999 : 99999;
         const Refusal noAmount{QString("0부터 %1까지의 숫자를 입력하세요. (Esc: 취소)").arg(most)};
-        // "+05" and "+0105" are the codes of earlier visits.
-        static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d))?(\d+\.?\d*|\.\d+)$)");
+        // "+05" and "+1029" are the codes of earlier visits.
+        static const QRegularExpression form(R"(^(?:([-+*/]) *(?!0\d|\d{4}))?(\d+\.?\d*|\.\d+)$)");
         const QRegularExpressionMatch typed = form.match(text.isEmpty() ? "0" : text);
         if (!typed.hasMatch()) throw Refusal{text + ": 숫자가 아닙니다. " + noAmount.why};
         const float number = float(leadingNumber(typed.captured(2)));
@@ -566,6 +621,7 @@ private:
         if (number > most) throw noAmount;
         if (orders_.at(row).isBlank()) {
             if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
+            result.placed = {};
         } else {
             orders_[row].*value = number;
         }
@@ -574,17 +630,18 @@ private:
 
     void forDrugsAbove(int row, float OrderLine::*value, const std::function<float(float)> &change)
     {
-        const auto [first, last] = placed_.first ? placed_ : PlacedRows{Orders::first, row - 1};
+        const bool isLed = placed_.first && orders_.at(row).isBlank();
+        const auto [first, last] = isLed ? placed_ : PlacedRows{Orders::first, row - 1};
         for (int above = first; above <= last; ++above) {
             const OrderLine &line = orders_.at(above);
-            const bool isGiven = line.*value > 0 || line.isUnknown;
+            const bool isGiven = line.*value > 0 || (line.isUnknown && boardOf(line.code) == Board::None);
             if (line.isOralDrug() && isGiven) orders_[above].*value = change(line.*value);
         }
     }
 
     Visit &visit_;
     const Visit::Screens screens_;
-    const PlacedRows placed_;
+    PlacedRows placed_;
     Orders &orders_;
     ItemLookup lookup_;
 };
@@ -629,12 +686,13 @@ EntryResult OrderEntry::enter(int row, int column, const QString &typed, const G
     if (row < Orders::first || row > Orders::last) return result; // the head of the visit
     const QString text = typed.trimmed();
     result = carryOut([&](Typing &typing) {
+        typing.result.placed = placed_; // a test or a finding may stand between two presets
         switch (column) {
         case OrderColumn::Code: return typing.code(row, text, given);
         case OrderColumn::Name: return typing.name(row, text);
         case OrderColumn::Dose: return typing.dose(row, text);
         case OrderColumn::Days: return typing.days(row, text);
-        case OrderColumn::Usage: return typing.usage(row, text);
+        case OrderColumn::Usage: return typing.usage(row, text, given);
         }
         typing.result.row = std::min(row + 1, Orders::last);
         typing.result.column = OrderColumn::Code;

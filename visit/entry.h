@@ -32,18 +32,19 @@ struct EntryResult {
 //     dose    a number, on an empty row for all oral drugs above; "*2", "+1", "-1" or "/2" changes theirs
 //     days    the same; on an empty row also a code
 //     usage   a code, on an empty row for the drugs above without one; "." to pick it, ".3" the third of
-//             the clinic's own; side and method of an X-ray, "?" to pick them, or the next order
+//             the clinic's own; side and method of an X-ray, "?" to pick them; or the next order
 class OrderEntry
 {
 public:
     // While the screens are protected, a protected visit is not repeated: that would show its orders. Where
-    // the last entry has led the keys behind what it placed, a number in an empty row is for that alone.
+    // the keys were led behind what was placed, a number in an empty row is for that alone.
     explicit OrderEntry(Visit &visit, Visit::Screens screens = Visit::Screens::Open, PlacedRows placed = {})
         : visit_(visit), screens_(screens), placed_(placed)
     {
     }
 
-    // Throws DbError; the visit is then as it was.
+    // Throws DbError; the visit is then as it was. What was picked from a list of usages also stands in
+    // `given`.
     EntryResult enter(int row, int column, const QString &typed, const GivenValues &given = {});
 
     // Where Enter leads from a cell that holds what was in it before.

@@ -141,6 +141,8 @@ void GatheredVisit::setHeads(const Visit &visit)
     claim.Age = std::max(0.f, visit.age());
     if (visit.daysOfTheDay() > 0 && visit.orders.hasReferences())
         claim.Rec_Tt(Class_Asks::DaysOfTheDay) = QString::number(visit.daysOfTheDay());
+    const bool hasOwnClass = visit.insuranceClass != patient.Rec_Gb(Class_Person::Insurance);
+    claim.Rec_Tt(Class_Asks::ClassOfItsOwn) = hasOwnClass ? "1" : "";
 
     const Entitlement insurance = visit.insurance();
     claim.Rec_JoHap_Bun = slip.Rec_JoHap_Bun = insurerKind(visit, insurance);

@@ -6,6 +6,7 @@
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
+#include "platform/bytetext.h"
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "reception/registration/fieldhelp.h"
@@ -227,7 +228,8 @@ void frmChtPerson::showPatient()
     shown_ = fields_->details();
     history_->fill();
     day_->setDate(day());
-    for (QWidget *field : QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, day_})
+    for (QWidget *field :
+         QWidgetList{fields_->chtNo, fields_->name, fields_->insuredFrom, fields_->insuranceClass, day_})
         form_->setWrong(field, {});
     const Class_Person &patient = registration_.patient;
     setReport(patient.Finded ? QString("조합기호:%1 증번호:%2")
@@ -235,7 +237,11 @@ void frmChtPerson::showPatient()
                              : "신상등록");
 }
 
-void frmChtPerson::toName() { fields_->name->setFocus(Qt::OtherFocusReason); }
+void frmChtPerson::toName()
+{
+    typeOn(fields_->name);
+    if (!isTyped(fields_->name)) fields_->name->selectAll(); // also when the keys were there already
+}
 
 bool frmChtPerson::hideHistory() { return history_->dismiss(); }
 
@@ -264,13 +270,20 @@ void frmChtPerson::typeNumber(const QString &first)
 
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 {
-    if (field == fields_->name && event->type() == QEvent::MouseButtonDblClick) callPatient(onForm());
+    const bool isCall = field == fields_->name && event->type() == QEvent::MouseButtonDblClick;
+    if (isCall) callPatient(onForm());
+    isCalled_ |= isCall;
+    // An order is typed next. While the button is down, the slip would take this for a click into a cell.
+    if (isCalled_ && !QGuiApplication::mouseButtons()) {
+        isCalled_ = false;
+        if (screen_.visit.isOpen()) emit visitWanted();
+    }
     if (field == fields_->age && event->type() == QEvent::MouseButtonPress) {
         const Registration on = onForm();
         if (!on.patient.Rec_ChtNo->isEmpty() && !on.patient.Rec_Name->isEmpty())
             callOnDisplays(on.day.toString("yyyyMMdd"), on.patient.Rec_ChtNo, on.patient.Rec_Name);
     }
-    return Pane::eventFilter(field, event);
+    return isCall || Pane::eventFilter(field, event); // nor is his name marked, to be written over
 }
 
 // ---- what Enter does
@@ -278,9 +291,16 @@ bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 // Nobody found: a new patient under this number.
 bool frmChtPerson::findByNumber() { return open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown; }
 
+// Where the keys are back in the name of a patient who is open, the next one's number is typed there.
 bool frmChtPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
+    if (screen_.visit.isOpen() && fields_->name->isModified() && !name.isEmpty() && hasOnlyDigits(name)) {
+        fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
+        typeNumber(name);
+        if (!screen_.visit.isOpen() && findByNumber()) toName();
+        return false;
+    }
     if (!isOn(Setting::NameSearch) || screen_.visit.isOpen() || name.isEmpty()) return true;
     const auto picked = pick<frmPersonSearch>(this, name);
     return !picked || open(picked->chtNo, day()) != VisitOnScreen::Opened;
@@ -301,7 +321,8 @@ bool frmChtPerson::isChanged() const
 {
     const Class_Person &read = registration_.asRead();
     if (fields_->details() != shown_) return true;
-    return screen_.visit.isOpen() && (fields_->name->text().trimmed() != read.Rec_Name.text() ||
+    const QString name = fields_->name->text().trimmed(); // or the next patient's number
+    return screen_.visit.isOpen() && ((!hasOnlyDigits(name) && name != read.Rec_Name.text()) ||
                                       registration_.history != InsuranceSlots(read));
 }
 
@@ -352,11 +373,21 @@ bool frmChtPerson::settle()
     return answer == Answer::No || (answer == Answer::Yes && store(false));
 }
 
+// What is typed next is an order. For a patient who was only opened by this the clinic says where the keys
+// go.
+bool frmChtPerson::storeAndGoOn(bool receive)
+{
+    const bool wasOpen = screen_.visit.isOpen();
+    const bool isDone = store(receive);
+    if (isDone && wasOpen) emit visitWanted();
+    return isDone;
+}
+
 void frmChtPerson::save()
 {
-    if (store(false)) tell("신상 저장완료", {}, Sign::Done);
+    if (storeAndGoOn(false)) tell("신상 저장완료", {}, Sign::Done);
 }
 
 bool frmChtPerson::keep() { return !isChanged() || store(false); }
 
-void frmChtPerson::saveAndReceive() { store(true); }
+void frmChtPerson::saveAndReceive() { storeAndGoOn(true); }

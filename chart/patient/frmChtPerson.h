@@ -65,10 +65,12 @@ private:
     bool completeId();
     bool isChanged() const;
     bool store(bool receive);
+    bool storeAndGoOn(bool receive);
 
     VisitOnScreen &screen_;
     Registration registration_{Screen::Chart};
-    QStringList shown_; // the details as they were filled in
+    QStringList shown_;     // the details as they were filled in
+    bool isCalled_ = false; // by a double click whose button is still down
     QDate today_;
     PersonFields *fields_;
     DateField *day_;

@@ -4,9 +4,11 @@
 #include "claims/master/master.h"
 #include "fee/month/claimlist.h"
 #include "fee/month/claimrecord.h"
+#include "fee/month/review.h"
 #include "fee/month/runpace.h"
 #include "fee/month/workingcopies.h"
 #include "foundation/codes.h"
+#include "foundation/texts.h"
 #include "platform/bytetext.h"
 #include "platform/paths.h"
 
@@ -124,7 +126,25 @@ static MasterLines linesOf(const MasterHead &head, int number, const QList<Claim
     return row;
 }
 
-static void writeClaim(const Database &master, const ClaimRow &row, const ClaimRecord &claim, LongRun &run)
+// A card that was corrected for a claim reaches it only once its last visit is saved again. Earlier visits
+// may have had another one.
+static void nameOldInsurance(const Class_Setup &setup, const ClaimRow &row, const Class_Asks &last,
+                             LongRun &run)
+{
+    Class_Person patient;
+    if (!patient.load(Database(setup.Path_Person), {row.chtNo})) return;
+    QStringList texts;
+    for (const auto &[what, claimed, recorded] :
+         differencesFrom(patient, {last.Rec_Ymd, last.Rec_Nm, last.Rec_JuMin, last.Rec_JoHap_Code,
+                                   last.Rec_BoHo_Sung, last.Rec_Pnm}))
+        texts += QString("%1 '%2', 신상자료는 '%3'").arg(what, claimed, recorded);
+    if (!texts.isEmpty())
+        run.skip(QString("%1 (%2 진료대로 청구함: %3)")
+                     .arg(row.title(), dashedYmd(last.Rec_Ymd), texts.join("; ")));
+}
+
+static void writeClaim(const Database &master, const Class_Setup &setup, const ClaimRow &row,
+                       const ClaimRecord &claim, LongRun &run)
 {
     if (!claim.unread.isEmpty() || claim.visits.empty())
         return run.skip(unclaimedNote(row.title(), claim.unread.value(0, "내원일자 없음"), row.amounts.Cho));
@@ -135,6 +155,7 @@ static void writeClaim(const Database &master, const ClaimRow &row, const ClaimR
     for (int number = 1; number <= head.Rec_LineRows; ++number)
         linesOf(head, number, claim.lines).add(master);
     if (claim.unclaimed) run.skip(unclaimedNote(row.title(), "명세서에 없는 J항", claim.unclaimed));
+    nameOldInsurance(setup, row, claim.visits.back(), run);
 }
 
 // ---- omitted claims
@@ -226,7 +247,8 @@ static bool writeClaims(const QString &path, const Class_Setup &setup, const QSt
     RunPace pace(claims.size());
     qsizetype done = 0;
     for (; done < claims.size() && run.step(done, claims.size(), pace.after(done)); ++done)
-        writeClaim(master, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()), run);
+        writeClaim(master, setup, claims[done], readClaim(claims[done], setup, stem, MergePolicy::master()),
+                   run);
     noteUnbuiltClaims(master, int(claims.size() - done));
     step.commit();
     run.step(done, claims.size(), pace.after(done));

@@ -115,7 +115,9 @@ QBoxLayout *frmAskSimsa::makeCommandLine()
     line->addSpacing(8);
     line->addWidget(progress_ = new Progress, 1);
     line->addSpacing(8);
-    button("신상 수정", [this] { patient_->store(); });
+    button("신상 수정", [this] {
+        if (patient_->store()) goOn();
+    });
     button("색인", [this] {
         AskListTab->setCurrentIndex(Claims);
         AskListSpread->FindCodeInList();
@@ -234,11 +236,7 @@ QWidget *frmAskSimsa::makeSide()
     errors_ = new ErrorList(screen_, [this](const Visit &visit) { return enterAdmission(visit); });
     SelectTab->addTab(errors_, "청구에러");
     connect(errors_, &ErrorList::chosen, this, &frmAskSimsa::openError);
-    connect(errors_, &ErrorList::wanted, this, [this] {
-        if (side_->isHidden()) turnTo(Slip);
-        SelectTab->setCurrentWidget(errors_);
-        errors_->setFocus();
-    });
+    connect(errors_, &ErrorList::wanted, this, &frmAskSimsa::toErrors);
 
     auto *lab = new LabPanel(screen_);
     SelectTab->addTab(lab, "검사의뢰");
@@ -260,10 +258,24 @@ void frmAskSimsa::turnTo(Page page)
 {
     SumTab->setCurrentIndex(page);
     if (page == Slip) return slip_->view()->setFocus();
-    // Beside a statement the clerk steps through the list.
+    toList(); // beside a statement the clerk steps through it
+}
+
+void frmAskSimsa::toList()
+{
     AskListTab->setCurrentIndex(Claims);
     AskListSpread->setFocus();
 }
+
+void frmAskSimsa::toErrors()
+{
+    if (side_->isHidden()) turnTo(Slip);
+    SelectTab->setCurrentWidget(errors_);
+    errors_->setFocus();
+}
+
+// What is typed behind a correction belongs to the next patient.
+void frmAskSimsa::goOn() { isFromErrors_ ? toErrors() : toList(); }
 
 // Tab stays inside a grid that is typed in, so F6 leads from pane to pane.
 void frmAskSimsa::walkPanes(int step)
@@ -448,8 +460,7 @@ void frmAskSimsa::readList()
         AskListSpread->goTo(next, ClaimListView::ChtNo);
         if (!isLoaded) tell("Loading 완료!");
     });
-    AskListTab->setCurrentIndex(Claims);
-    AskListSpread->setFocus();
+    toList();
 }
 
 bool frmAskSimsa::loadSaved(ReviewList &list)
@@ -552,6 +563,7 @@ void frmAskSimsa::openClaim(int row)
     markSeen(*AskListSpread->sheet(), row);
     list_.seen += row;
 
+    isFromErrors_ = false;
     patient_->setChartNumber(claim.chtNo);
     const StoredStatement stored = storedStatement(claim);
     showStatement(stored);
@@ -563,6 +575,7 @@ void frmAskSimsa::openClaim(int row)
 void frmAskSimsa::openError(int setup, const QString &chtNo, const QDate &day)
 {
     if (!screen_.close() || !turnToDepartment(setup)) return;
+    isFromErrors_ = true;
     patient_->setChartNumber(chtNo);
     if (screen_.open(chtNo, day) == VisitOnScreen::Opened) turnTo(Slip);
 }
@@ -570,6 +583,7 @@ void frmAskSimsa::openError(int setup, const QString &chtNo, const QDate &day)
 void frmAskSimsa::openPatient(const QString &chtNo)
 {
     if (chtNo.isEmpty() || !screen_.close()) return;
+    isFromErrors_ = false;
     screen_.openPatient(chtNo);
     patient_->toName();
 }
@@ -629,6 +643,7 @@ void frmAskSimsa::save(bool rewritesPrescription)
     if (!isStored) return;
     emit screen_.patientChanged(); // it may have followed another workstation
     showOpened();
+    goOn();
     tell("저장 완료", {}, Sign::Done);
 }
 

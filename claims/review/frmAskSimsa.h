@@ -57,6 +57,9 @@ private:
     QMenu *addMenu(const QString &title);
     QAction *addCommand(const QString &text, const QKeySequence &key, const std::function<void()> &work);
     void turnTo(Page page);
+    void toList();
+    void toErrors();
+    void goOn();
     void walkPanes(int step);
     void fitSide();
 
@@ -90,7 +93,8 @@ private:
 
     VisitOnScreen screen_;
     ReviewList list_;
-    QString claimMonth_; // of the statement on screen
+    QString claimMonth_;        // of the statement on screen
+    bool isFromErrors_ = false; // where the visit on screen was chosen
     Sheet leftOut_;
 
     QWidget *content_, *side_, *history_;

@@ -202,6 +202,14 @@ bool PatientPane::hasSoundNumber()
     return false;
 }
 
+// An order that was typed where the keys were left would be claimed as the patient's name.
+bool PatientPane::isNameMeant(const Class_Person &patient, const Class_Person &before)
+{
+    if (acceptsName(patient, before)) return true;
+    toName();
+    return false;
+}
+
 void PatientPane::into(Class_Person &patient) const
 {
     patient.Rec_Name = name_->text();
@@ -226,36 +234,43 @@ bool PatientPane::settle()
         toName();
         return false;
     }
-    screen_.change([this](Visit &visit) { into(visit.patient); });
+    Class_Person patient = screen_.visit.patient;
+    into(patient);
+    if (!isNameMeant(patient, screen_.visit.patient)) return false;
+    screen_.change([&](Visit &visit) { visit.patient = patient; });
     return true;
 }
 
-void PatientPane::store()
+bool PatientPane::store()
 {
     finishSyllable();
     const QString chtNo = chtNo_->text().trimmed();
-    if (chtNo.isEmpty() || name_->text().trimmed().isEmpty()) return;
+    if (chtNo.isEmpty() || name_->text().trimmed().isEmpty()) return false;
 
     Class_Person patient = read_;
     patient.DbPath = Settings::current().Path_Person;
     const bool isNew = !read_.Finded;
     if (isNew) {
         patient.FindItem = chtNo;
-        if (!patient.Find()) return;
-        if (patient.Finded)
-            return emit patientWanted(chtNo); // what stands here was not typed over that patient's record
+        if (!patient.Find()) return false;
+        if (patient.Finded) {
+            emit patientWanted(chtNo); // what stands here was not typed over that patient's record
+            return false;
+        }
         patient.Rec_ChtNo = patient.Rec_Tt(Class_Person::SortNumber) = chtNo;
         patient.Rec_Ymd = Clock::ymd();
     }
-    if (!hasSoundDates() || !hasSoundNumber()) return;
+    if (!hasSoundDates() || !hasSoundNumber()) return false;
     into(patient);
+    if (!isNameMeant(patient, read_)) return false;
 
     const bool isStored = isNew ? patient.Insert(TableRow::AddOnly) : saveChanges(patient, read_);
-    if (!isStored && patient.ErrCode != DbError::KeyTaken) return;
+    if (!isStored && patient.ErrCode != DbError::KeyTaken) return false;
     if (isNew) {
         emit patientWanted(chtNo);
     } else {
         screen_.takePatient(patient);
     }
     if (isStored) tell("환자신장 저장 완료", {}, Sign::Done);
+    return isStored;
 }

@@ -18,7 +18,7 @@ public:
     explicit PatientPane(VisitOnScreen &screen);
 
     bool settle(); // gives the visit on screen what stands here. False when the clerk was told why not
-    void store();  // "신상 수정"
+    bool store();  // "신상 수정". False when nothing was stored
     void beginNumber(const QString &first);    // the next patient's
     void setChartNumber(const QString &chtNo); // also of somebody without a record
     void toName();
@@ -42,6 +42,7 @@ private:
     bool hasSoundDates();
     bool isNumberChanged() const;
     bool hasSoundNumber();
+    bool isNameMeant(const Class_Person &patient, const Class_Person &before);
     void into(Class_Person &patient) const;
 
     VisitOnScreen &screen_;

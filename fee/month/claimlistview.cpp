@@ -141,7 +141,7 @@ void ClaimListView::FindCodeInList()
 
 void ClaimListView::keyPressEvent(QKeyEvent *key)
 {
-    if (key->text().size() == 1 && key->text()[0].isDigit()) {
+    if (!claims_.isEmpty() && key->text().size() == 1 && key->text()[0].isDigit()) {
         if (row() && sinceDigit_.hasExpired(1000)) number_.clear(); // it was found: this is another number
         number_ += key->text();
         sinceDigit_.start();

@@ -11,7 +11,7 @@ CodeCombo *departmentCombo(); // the clinic's departments; hidden when it has on
 // A list of claims on screen, in the claims program and in the chart. Several rows can be marked at once.
 //
 // What is typed is a whole chart number. Until it is one of the list's no row is marked, so that Enter never
-// opens a neighbour.
+// opens a neighbour. An empty list leaves it to the window.
 class ClaimListView : public SheetView
 {
     Q_OBJECT

@@ -51,22 +51,21 @@ static QStringList headErrors(const SlipRow &slip)
     return errors;
 }
 
-static QStringList differencesFrom(const Class_Person &patient, const SlipRow &slip)
+QList<RecordDifference> differencesFrom(const Class_Person &patient, const InsuredAs &visit)
 {
-    QStringList errors;
+    QList<RecordDifference> found;
     const auto compare = [&](const Text &own, const QString &recorded, const char *what) {
-        if (own.text() != cutBytes(recorded, own.width()))
-            errors += QString("(%1)%2 신상자료의 것과 틀립니다.").arg(own.text(), what);
+        if (own.text() != cutBytes(recorded, own.width())) found += {what, own, recorded};
     };
-    compare(slip.Rec_Nm, patient.Rec_Name, "수진자성명이");
-    compare(slip.Rec_JuMin, patient.Rec_Id, "주민번호가");
-    if (patient.isInsuredOnlyAfter(slip.Rec_Ymd)) return errors;
-    const int slot = patient.insuranceSlot(slip.Rec_Ymd);
+    compare(visit.name, patient.Rec_Name, "수진자성명이");
+    compare(visit.residentNumber, patient.Rec_Id, "주민번호가");
+    if (patient.isInsuredOnlyAfter(visit.ymd)) return found;
+    const int slot = patient.insuranceSlot(visit.ymd);
     const Entitlement insurance = slot ? Entitlement::of(patient, slot) : Entitlement();
-    compare(slip.Rec_JoHap, insurance.insurer, "조합기호가");
-    compare(slip.Rec_BoHo_Sung, insurance.card, "증번호가");
-    compare(slip.Rec_Pnm, insurance.insured, "피보험자성명이");
-    return errors;
+    compare(visit.insurer, insurance.insurer, "조합기호가");
+    compare(visit.card, insurance.card, "증번호가");
+    compare(visit.insured, insurance.insured, "피보험자성명이");
+    return found;
 }
 
 // Neither notes for the insurer nor what the patient pays himself.
@@ -230,7 +229,11 @@ QStringList GeneralReview::errorsOf(const Class_Slip &slip)
         if (!patient.record.load(Database(setup.Path_Person), {patient.chtNo})) addPatient(head);
     }
     QStringList errors = monthErrors(head) + headErrors(head);
-    if (patient.record.Finded) errors += differencesFrom(patient.record, head);
+    if (patient.record.Finded)
+        for (const RecordDifference &difference :
+             differencesFrom(patient.record, {head.Rec_Ymd, head.Rec_Nm, head.Rec_JuMin, head.Rec_JoHap,
+                                              head.Rec_BoHo_Sung, head.Rec_Pnm}))
+            errors += QString("(%1)%2 신상자료의 것과 틀립니다.").arg(difference.claimed, difference.what);
     for (const SlipLine &line : slip.Lines)
         if (const Class_Medi *ordered = isClaimedOrder(line) ? item(line.Rec_Codes, head.Rec_Ymd) : nullptr)
             errors += orderErrors(line, *ordered);

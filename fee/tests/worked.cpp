@@ -6,9 +6,9 @@
 //
 // "+" starts the orders that the following visits share: claim code ("-" for none), order code, item class /
 // fee modifier / receipt group / price type, prices, dose x days. A line that starts with a date is a visit,
-// with insurance class and kind, and what is special about it: settings by number, dated rates as rate99=0.
-// Below it stands what must come out: ">" its statement lines (item, claim code, name, unit price, quantity x
-// days), "=" the categories (count, amounts I and II), "$" totals.
+// with insurance class and kind, and what is special about it: settings by number, for one. Below it stands
+// what must come out: ">" its statement lines (item, claim code, name, unit price, quantity x days), "=" the
+// categories (count, amounts I and II), "$" totals.
 static const char *const cases = R"(
 # Consultations: codes and age groups change with the date, since July 2001 the price with the department.
 19981231 01.보험외래 01.초진 age=0.11

@@ -12,7 +12,11 @@ static const Table personTable{"person",
                                " 신상자료를 저장하지 못하였습니다. 다시 저장 할까요?",
                                " 신상을 삭제하지 못하였습니다. 다시 삭제할까요?"};
 
-Class_Person::Class_Person() : Record(personTable) { Rec_Tt(SortNumber).setForm(Text::Right); }
+Class_Person::Class_Person() : Record(personTable)
+{
+    Rec_Tt(SecondTel).setWidth(Rec_Tel.width()); // often a mobile, too
+    Rec_Tt(SortNumber).setForm(Text::Right);
+}
 
 void Class_Person::Clear()
 {

@@ -35,7 +35,8 @@ public:
     Family<Text, 5> Rec_JoHap_PNm{this, "pnm", 12};
     Family<Number, 5> Rec_JoHap_Fm{this, "fm"};
     Family<Number, 5> Rec_JoHap_Br{this, "jhbr"};
-    Family<Number, 5> Rec_Tn{this, "tn"};
+    // The day YYYYMMDD on which each department saw him last before it kept its visits here.
+    Family<Number, 5> Rec_LastBefore{this, "tn"};
     enum Tt {
         CardChecked = 1, // when the insurance card was last seen
         MutualAidCode,

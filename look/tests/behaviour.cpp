@@ -31,6 +31,7 @@ private slots:
     void codesAndDatesAreTyped();
     void aClickMarksWhatIsWrittenOver();
     void aWindowOpensOnWhatIsWrittenOver();
+    void typingGoesOnWhereItWas();
     void theWheelMovesNoKeys();
     void anOpenListIsTypedInLikeAClosedOne();
     void lettersWithAltAreNoText();
@@ -285,6 +286,62 @@ void Behaviour::aWindowOpensOnWhatIsWrittenOver()
     show(takings);
     type("82");
     QCOMPARE(number->text(), "9982");
+}
+
+void Behaviour::typingGoesOnWhereItWas()
+{
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *form = new Form;
+    auto *telephone = latin(new QLineEdit), *name = new QLineEdit, *insurer = whole(latin(new QLineEdit));
+    auto *resident = new MaskField("000000-0000000");
+    auto *date = new DateField;
+    auto *days = new SpinField(1, 99);
+    connect(insurer, &QLineEdit::editingFinished, insurer, [=] { insurer->setModified(false); }); // looked up
+    for (QWidget *field : QWidgetList{telephone, name, insurer, resident, date, days}) form->add("", field);
+    Pane *pane = paneOf("환자신상", form), *list = paneOf("대기자", new QLineEdit);
+    layout->addWidget(pane);
+    layout->addWidget(list);
+    show(window);
+    const auto interrupt = [&] {
+        list->activate();
+        pane->activate();
+    };
+    const struct {
+        QWidget *field;
+        QLineEdit *line;
+        const char *stands, *typed, *then, *shown;
+        int from = -1; // where it is corrected
+    } fields[] = {
+        {telephone, telephone, "", "0105555", "6666", "01055556666"},
+        {telephone, telephone, "01055556666", "7", "8", "0107855556666", 3},
+        {telephone, telephone, "01055556666", "", "031", "031"},
+        {name, name, "이서연", "", "12450", "12450"},
+        {insurer, insurer, "", "30", "13", "3013"},
+        {resident, resident, "", "900101", "1234567", "900101-1234567"},
+        {resident, resident, "", "9001011234567", "8", "8-"}, // there was no more to come
+        {date, date->lineEdit(), "2026-12-28", "2027", "0102", "2027-01-02"},
+        {date, date->lineEdit(), "2026-12-28", "", "20270103", "2027-01-03"},
+        {days, days->findChild<QLineEdit *>(), "3", "1", "4", "14"},
+    };
+    for (const auto &[field, line, stands, typed, then, shown, from] : fields) {
+        line->setText(stands);
+        field->setFocus(Qt::TabFocusReason);
+        if (from >= 0) line->setCursorPosition(from);
+        type(typed);
+        interrupt();
+        pane->activate(); // the keys are there already
+        type(then);
+        QCOMPARE(line->text(), shown);
+    }
+    QWidget other; // another program's window
+    date->setDate(QDate(2026, 12, 28));
+    date->setFocus();
+    type("2027");
+    show(other);
+    show(window);
+    type("0104");
+    QCOMPARE(date->ymd(), "20270104");
 }
 
 void Behaviour::theWheelMovesNoKeys()

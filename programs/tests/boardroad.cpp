@@ -47,11 +47,12 @@ class TestBoardRoad : public QObject
 {
     Q_OBJECT
 
-    static void sendToLab(const QStringList &chartNumbers)
+    static void sendToLab(const QStringList &chartNumbers) { send("-L0103", chartNumbers); }
+    static void send(const QString &order, const QStringList &chartNumbers)
     {
         for (const QString &chtNo : chartNumbers) {
             Visit visit = Visit::open(chtNo, "20260316");
-            VisitClinic::write(visit, {"J06.9", "-L0103"});
+            VisitClinic::write(visit, {"J06.9", order});
             SendingClose close;
             QVERIFY(saveVisit(visit, close).stored);
             Clock::setNow(Clock::now().addSecs(60));
@@ -213,6 +214,30 @@ private slots:
             QCOMPARE(orders->sheet()->rows(), 0);
         });
         QCOMPARE(results(), "13||");
+    }
+
+    void behindAFindingTheNextPatientsNumberOpensHim()
+    {
+        WorkDay clinic;
+        EchoingStation station;
+        send("-X0101", {"12845", "8540"});
+        SmallScreen<MdiPerson> desk;
+        desk.open("12845");
+        desk.run<frmBoard>("xray", [](frmBoard &board) {
+            board.findChild<NoteGrid *>()->setFocus();
+            type("RLL pneumonia\r2 views\r12845\r8540\rfx-\r12845"); // the last one without Enter
+            press(Qt::Key_Insert);
+            QCOMPARE(textsOf(gridWith(board, BoardList::State, "상태"), BoardList::State),
+                     (QStringList{"대기", "대기"})); // nobody is finished unseen
+            type("sono\r");
+        });
+        const auto findings = [](const char *chtNo) {
+            QStringList texts;
+            for (const HistoryNote &note : HistoryNote::all(chtNo, radiologyFindings)) texts += note.text;
+            return texts.join('|');
+        };
+        QCOMPARE(findings("12845"), "RLL pneumonia|2 views|sono");
+        QCOMPARE(findings("8540"), "fx-");
     }
 
     void aLaterOrderGetsItsOwnResult()

@@ -52,8 +52,7 @@ class TestNewClinic : public QObject
         QProcess tool;
         tool.start(QCoreApplication::applicationDirPath() + "/lay_clinic", {"own", "clinic"});
         if (!tool.waitForFinished(-1) || tool.exitStatus() != QProcess::NormalExit) return "it crashed";
-        return tool.exitCode() ? "failed: " + tool.readAllStandardError().trimmed().split('\n').last()
-                               : QString();
+        return tool.exitCode() ? "failed: " + tool.readAllStandardError().trimmed() : QString();
     }
 
 private slots:
@@ -115,7 +114,7 @@ private slots:
         row("tables/johap.txt", "Code\tNm", ": a table's file is called *.tsv");
         row("tables/holiday.tsv", "Key\tNm\n2028-1-1\t신정", ":2: '2028-1-1' is not a day");
         const auto patient = [&](const QByteArray &line, const char *answer) {
-            row("patients/person.tsv", "Code\tNm\tId\tgb1\tjk5\tjh5\n7\t김하나\n" + line, answer);
+            row("patients/person.tsv", "Code\tNm\tId\tgb1\tjk5\tjh5\ttn1\n7\t김하나\n" + line, answer);
         };
         patient("\t김둘\t", ":3: a patient needs a chart number");
         patient("8\t\t", ":3: a patient needs a chart number (Code) and a name");
@@ -128,6 +127,8 @@ private slots:
         patient("8\t김둘\t\t99", ":3: 99 is not from 0 to 17");
         patient("8\t김둘\t\t1\t2024-02-03", ":3: '2024-02-03' is not a day");
         patient("8\t김둘\t\t1\t\t2200", ":3: an insurer (jh5) needs the day");
+        patient("8\t김둘\t\t1\t\t\t2026-02-03", ":3: '2026-02-03' is not a day");
+        patient("8\t김둘\t\t1\t\t\t99990203", ":3: 99990203 lies more than half a year ahead");
         patient("8\t\"김둘", ":3: \"김둘 goes on in the next line");
         row("tables/lab.tsv", "Code\tNm", ":1: no setting names a database 'lab'");
         row("tables/dis.medi.tsv", "Code\tNm", ":1: its database has no table 'medi'");
@@ -139,6 +140,8 @@ private slots:
         row("tables/dis.tsv", "J01\t\xB0\xA8\xB1\xE2", ":3: this is not UTF-8");
         row("tables/dis.tsv", "M35\tBehçet", ":3: the Korean code page lacks the character in column 8");
         row("items.tsv", "B\t12/0/3/3\tA2\t약", ":3: expected 6 to 11 fields");
+        row("items.tsv", "B\t64/0/3/3\tA2\t약\tB\t20260101 1", ":3: 64 is not from 0 to 63");
+        row("items.tsv", "B\t12/0/3/7\tA2\t약\tB\t20260101 1", ":3: 7 is not from 0 to 6");
         row("items.tsv", "B\t12/0\tA2\t약\tB\t20260101 1", ":3: expected 4 parts");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260101 1,200", ":3: '1,200' is not a number");
         row("items.tsv", "B\t12/0/3/3\tA2\t약\tB\t20260101 1e40", ":3: '1e40' is not a number");
@@ -176,6 +179,16 @@ private slots:
         const QString said = lay();
         QVERIFY2(said.startsWith("failed: own/" + file + answer), qPrintable(said));
         QCOMPARE(QDir().entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList("own"));
+    }
+    void twentyWrongLinesAtOnce()
+    {
+        for (int n = 10; n < 40; ++n)
+            append("tables/dis.tsv", 'J' + QByteArray::number(n) + "\t감기\t" + (n % 2 ? "1\n" : "내과\n"));
+        const QStringList said = lay().split('\n');
+        QCOMPARE(said.size(), 15);
+        QCOMPARE(said.last(), "own/tables/dis.tsv:31: '내과' is not a whole number");
+        for (int n = 40; n < 50; ++n) append("tables/dis.tsv", "J01\n");
+        QCOMPARE(lay().split('\n').size(), 20);
     }
 };
 

@@ -71,16 +71,13 @@ DeskPrescription::DeskPrescription(const Database &prescriptions, int setup, con
 void DeskPrescription::fillPaper()
 {
     const Class_Setup &clinic = Settings::at(setup_);
+    paper_ = PrescriptionPaper::ofClinic(clinic);
     paper_.wording = PrescriptionPaper::Reception;
     paper_.ymd = paper_.visitYmd = head_.Rec_Ymd;
     paper_.number = head_.Rec_Seq;
     paper_.insuranceKind = head_.Rec_Ins;
-    paper_.institutionCode =
-        head_.Rec_HNo->isEmpty() ? clinic.Setup(Setting::InstitutionCode) : head_.Rec_HNo.text();
+    if (!head_.Rec_HNo->isEmpty()) paper_.institutionCode = head_.Rec_HNo;
     paper_.institution = head_.Rec_HNm;
-    paper_.telephone = clinic.Setup(Setting::Telephone);
-    paper_.fax = clinic.Setup(Setting::Fax);
-    paper_.email = clinic.Setup(Setting::Email);
     paper_.doctor = head_.Rec_DrNm;
     paper_.licence = head_.Rec_DrNo;
     Class_Person patient;

@@ -178,32 +178,21 @@ void frmPerson::toName()
     fields_->name->selectAll(); // also when the keys were there already
 }
 
-// What is being typed goes on; a field that was only reached is written over.
 void frmPerson::typeOn()
 {
-    QWidget *field = focusWidget();
-    auto *date = qobject_cast<DateField *>(field);
-    auto *line = date ? date->lineEdit() : qobject_cast<QLineEdit *>(field);
-    const bool isTyped = line && line->isModified(), isNew = !registration_.patient.Finded && hasPatient();
-    if (!field || (!isTyped && !isNew && !isChanged())) return;
-    field->setFocus(Qt::OtherFocusReason);
-    if (!line) return;
-    const qsizetype blank =
-        line->inputMask().isEmpty() ? line->text().size() : line->displayText().indexOf('_');
-    if (isTyped && blank >= 0)
-        line->setCursorPosition(int(blank));
-    else
-        line->selectAll();
+    const bool isNew = !registration_.patient.Finded && hasPatient();
+    if (isTyped(focusWidget()) || isNew || isChanged()) activate();
 }
 
 // A name alone is how a patient is looked for.
-bool frmPerson::mayGoOn()
+bool frmPerson::mayGoOn(const QString &card)
 {
     const bool isNew = !registration_.patient.Finded;
     if (isNew ? !hasPatient() || fields_->id->value().isEmpty() : !isChanged()) return true;
-    if (ask(QString("'%1'의 신상을 저장하지 않았습니다. 저장하지 않고 넘어갈까요?")
-                .arg(fields_->name->text().trimmed()),
-            name(), Answer::No, Sign::Warning))
+    const bool isOnForm = !card.isEmpty() && onForm().patient.Rec_ChtNo == card;
+    if (!isOnForm && ask(QString("'%1'의 신상을 저장하지 않았습니다. 저장하지 않고 넘어갈까요?")
+                             .arg(fields_->name->text().trimmed()),
+                         name(), Answer::No, Sign::Warning))
         return true;
     typeOn();
     return false;

@@ -34,7 +34,9 @@ public:
     void typeNumber(const QString &first); // the same, with its first digit
     void toName();                         // where the next patient's number may be typed, too
     void typeOn();                         // where something else has interrupted the user
-    bool mayGoOn();                        // before a list brings another one: what is typed may be lost
+    // Before a list or a card brings another one: what is typed may be lost. His own card asks nothing, and
+    // what is typed of him stays.
+    bool mayGoOn(const QString &card = {});
 
     void saveAndReceive();
     void save();

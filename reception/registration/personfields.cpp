@@ -174,6 +174,8 @@ void PersonFields::show(const Registration &registration)
         column.known = valueOf(column.field);
     }
     insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
+    shownClass_ = insuranceClass->currentIndex();
+    isInsurerTyped_ = false;
     // With more settings he is received for the department at work, wherever he was last.
     const bool isAtWork = Settings::count() > 1;
     const Department last(person.Rec_Gb(Class_Person::Dept));
@@ -235,8 +237,11 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     takeAddress();
     takeInsurer();
     if (post->isModified() || insurer->isModified()) return false; // its table can't be read
-    // The save may come before the Enter in that field. A child isn't his own insured person.
-    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self) copyInsured();
+    // The save may come before the Enter in that field. A child isn't his own insured person, and a new one
+    // has no relationship yet.
+    if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self &&
+        AgeMonths(id->value(), registration.day.toString("yyyyMMdd")) >= 19 * 12)
+        copyInsured();
     into(registration);
     const Class_Person &patient = registration.patient;
     return form_->check({
@@ -244,7 +249,7 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
         {name, !patient.Rec_Name->isEmpty(), "수진자명을 넣으세요."},
         {day, day->date().isValid(), "없는 날짜입니다."},
         {insuredFrom, insuredFrom->isEmpty() || insuredFrom->date().isValid(), "없는 날짜입니다."},
-        {insuranceClass, screen_ == Screen::Chart || hasClassOfInsurer(registration),
+        {insuranceClass, (screen_ == Screen::Chart && !isInsurerTyped_) || hasClassOfInsurer(registration),
          "보험구분이 조합 분류와 다릅니다."},
     });
 }
@@ -331,6 +336,12 @@ void PersonFields::takeInsurer()
     insurer->setModified(false);
     insurerName->setText(found->name);
     insurerKind->setText(QString::number(found->kind));
+    isInsurerTyped_ = true;
+    // Whoever brings a card that is in force is insured. One that is deleted again takes that along.
+    using namespace InsuranceClass;
+    if (shownClass_ != GeneralOut || insuranceClass->isChosen()) return;
+    const int now = code.isEmpty() || insuredFrom->ymd() > Clock::ymd() ? GeneralOut : InsuredOut;
+    insuranceClass->setValue(now, now);
 }
 
 bool PersonFields::guessKind()

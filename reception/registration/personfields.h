@@ -17,6 +17,7 @@ public:
     int value() const { return isChosen_ ? currentIndex() : stored_; }
     void setValue(int stored, int place);
     void takeShown() { isChosen_ = true; } // as if the user had chosen it
+    bool isChosen() const { return isChosen_; }
 
 private:
     int stored_ = 0;
@@ -81,4 +82,6 @@ private:
     const Screen screen_;
     Form *form_ = nullptr;
     QList<Column> columns_;
+    int shownClass_ = 0; // before an insurer was typed
+    bool isInsurerTyped_ = false;
 };

@@ -148,8 +148,8 @@ Registration::Result Registration::save()
         return result;
     }
     result.openInstead = offerSameResident();
-    const bool isNameRight = screen_ == Screen::Chart || acceptsName(patient, read_);
-    if (result.openInstead.isEmpty() && isNameRight && acceptsResidentNumber() && acceptsOlderInsurance())
+    if (result.openInstead.isEmpty() && acceptsName(patient, read_) && acceptsResidentNumber() &&
+        acceptsOlderInsurance())
         store(result);
     return result;
 }

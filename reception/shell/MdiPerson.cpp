@@ -132,7 +132,7 @@ void MdiPerson::makeCardPane()
     connect(card, &FrmCardReader::booked, this, [this](const QString &chtNo) { waiting_.refresh(chtNo); });
     connect(card, &FrmCardReader::patientWanted, this, [this](const QString &chtNo) {
         person_->activate();
-        open(chtNo);
+        if (person_->mayGoOn(chtNo)) open(chtNo);
     });
 }
 

@@ -254,7 +254,8 @@ bool frmChtSlip::opensUnknown()
 void frmChtSlip::beginCode(const QString &first)
 {
     const Visit &visit = screen_.visit;
-    if (!visit.isOpen() || visit.isHidden || !isVisible()) return;
+    if (!visit.isOpen()) return tell("열린 챠트가 없습니다.", name(), Sign::Warning);
+    if (visit.isHidden || !isVisible()) return;
     if (view_->finishEditing()) { // else the keys are back in what was refused
         if (visit.orders.nextFree() > Orders::last)
             return tell("처방이 가득 찼습니다.", name(), Sign::Warning);
@@ -292,8 +293,10 @@ EntryResult frmChtSlip::understand(int row, int column, const QString &text, con
 {
     EntryResult result = carryOut([&](OrderEntry entry) { return entry.enter(row, column, text, given); });
     if (const std::optional<QString> picked = pick(result, text))
-        result = carryOut(
-            [&, asked = result.column](OrderEntry entry) { return entry.enter(row, asked, *picked, given); });
+        result = carryOut([&, asked = result.column](OrderEntry entry) {
+            return entry.enter(row, asked, *picked,
+                               asked == OrderColumn::Usage ? GivenValues{*picked, {}, {}} : given);
+        });
     else if (result.dialog != EntryResult::None && column == OrderColumn::Usage)
         result = OrderEntry::pass(screen_.visit, row, column);
     if (!result.note.isEmpty()) keepNote(row, result.note);
@@ -415,14 +418,20 @@ bool frmChtSlip::beginTyping(const QString &key)
     const Orders &orders = screen_.visit.orders;
     const int row = view_->row(), column = view_->column();
     const bool isHead = row < Orders::first && sheet_.rows() >= Orders::first;
-    if (!isHead && (orders.at(row).isBlank() || view_->isChosen() || column > OrderColumn::Name)) return true;
+    // A finding is a text, wherever it begins.
+    const int begins = key == "^" ? int(OrderColumn::Name) : column;
+    if (!isHead && orders.at(row).isBlank()) {
+        if (begins != column) goTo({.row = row, .column = begins, .placed = placed_});
+        return true;
+    }
+    if (!isHead && (view_->isChosen() || column > OrderColumn::Name)) return true;
     if (orders.nextFree() > Orders::last) {
         tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         return false;
     }
     static const QRegularExpression beginOfCode("^[-+*?A-Za-z]");
     const bool isCode = key.contains(beginOfCode) && !orders.at(row).isText();
-    view_->goTo(orders.nextFree(), isCode ? int(OrderColumn::Code) : column);
+    view_->goTo(orders.nextFree(), isCode ? int(OrderColumn::Code) : begins);
     return true;
 }
 
@@ -434,7 +443,9 @@ void frmChtSlip::walk(int row, int column, bool back)
         return view_->goTo(row, std::min(column - 1, int(OrderColumn::Usage)));
     if (back) return row > Orders::first ? view_->goTo(row - 1, column) : department_->setFocus();
     if (row < Orders::first) return goTo({Orders::first, OrderColumn::Code});
-    follow(next ? *next : OrderEntry::pass(screen_.visit, row, column), row, column);
+    EntryResult passed = OrderEntry::pass(screen_.visit, row, column);
+    if (!screen_.visit.orders.at(row).isBlank()) passed.placed = placed_; // a test between two presets
+    follow(next.value_or(passed), row, column);
 }
 
 // Typing goes on with a text. Only the master's heading over what the insurer is told gives way to that.
@@ -465,7 +476,7 @@ void frmChtSlip::pressed(int row, int column, QKeyEvent *key)
     } else if (key->key() == Qt::Key_Left && !view_->isEditing() && column == OrderColumn::Name &&
                !view_->isChosen()) {
         key->accept();
-        goTo({row, OrderColumn::Code}); // behind a text a code begins so, in whichever row
+        goTo({.row = row, .column = OrderColumn::Code, .placed = placed_}); // so a code begins behind a text
     }
 }
 
@@ -513,7 +524,8 @@ void frmChtSlip::showMenu(int row, int column, const QPoint &at)
         return menus_->change([](Orders &orders, int row) { ++orders[row].days; });
     case OrderColumn::Usage: {
         const auto usage = line.board() == Board::Xray ? pickXrayMethod(line) : pickUsage(line);
-        return usage ? follow(understand(row, column, *usage), row, column) : view_->setFocus();
+        return usage ? follow(understand(row, column, *usage, {*usage, {}, {}}), row, column)
+                     : view_->setFocus();
     }
     }
 }

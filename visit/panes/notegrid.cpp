@@ -107,6 +107,10 @@ void NoteGrid::store(int row)
     const std::pair place{note.no ? note.ymd : QString(), note.no};
     note.text = rows_.text(row, 1).trimmed();
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
+    if (!note.no && isNote && !isNote(note.text)) {
+        fill();
+        return refuse(GivenUp);
+    }
     refused_.remove(place);
     const bool isStored = keepNoteIn(notes_, note);
     if (!isStored && !note.text.isEmpty()) {

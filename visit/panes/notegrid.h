@@ -20,6 +20,9 @@ public:
     bool hasUnsaved();
     void goToFreeRow();
 
+    // Asked before a new note is stored. False: it is none, and was taken for what it is.
+    std::function<bool(const QString &text)> isNote;
+
 signals:
     void stored();
 

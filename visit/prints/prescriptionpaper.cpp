@@ -17,23 +17,23 @@ QString diagnosisCode(const Class_Asks &claim, int number)
                                                 : QString();
 }
 
-PrescriptionPaper PrescriptionPaper::ofClinic()
+PrescriptionPaper PrescriptionPaper::ofClinic(const Class_Setup &clinic)
 {
     PrescriptionPaper paper;
-    paper.institutionCode = Setup(Setting::InstitutionCode);
-    paper.institution = Setup(Setting::ClinicName);
-    paper.telephone = Setup(Setting::Telephone);
-    paper.fax = Setup(Setting::Fax);
-    paper.email = Setup(Setting::Email);
-    paper.doctor = Setup(Setting::DoctorName);
-    paper.licence = Setup(Setting::LicenceNumber);
+    paper.institutionCode = clinic.Setup(Setting::InstitutionCode);
+    paper.institution = clinic.Setup(Setting::ClinicName);
+    paper.telephone = clinic.Setup(Setting::Telephone);
+    paper.fax = clinic.Setup(Setting::Fax);
+    paper.email = clinic.Setup(Setting::Email);
+    paper.doctor = clinic.Setup(Setting::DoctorName);
+    paper.licence = clinic.Setup(Setting::LicenceNumber);
     return paper;
 }
 
 PrescriptionPaper PrescriptionPaper::of(const Prescription &prescription, const Class_Asks &claim,
                                         const Class_Person &patient)
 {
-    PrescriptionPaper paper = ofClinic();
+    PrescriptionPaper paper = ofClinic(Settings::current());
     paper.ymd = prescription.ymd;
     paper.visitYmd = claim.Rec_Ymd;
     paper.number = prescriptionNumberText(prescription.number);

@@ -5,6 +5,7 @@
 
 class Class_Asks;
 class Class_Person;
+class Class_Setup;
 struct Prescription;
 
 // A prescription as it is printed: by the chart when it is issued, and again by the reception from the
@@ -32,7 +33,7 @@ struct PrescriptionPaper {
     bool showsSubstitution = true;
     QList<QImage> barcodes; // one to a page
 
-    static PrescriptionPaper ofClinic(); // with institution and doctor from the settings
+    static PrescriptionPaper ofClinic(const Class_Setup &clinic); // with its institution and doctor
     static PrescriptionPaper of(const Prescription &prescription, const Class_Asks &claim,
                                 const Class_Person &patient); // the chart's
 

@@ -57,16 +57,25 @@ static void offerInsurance(Visit &visit)
     if (ask(question, "챠트저장", Answer::Yes)) changeClass(visit, insurance);
 }
 
-// The desk may have corrected it after the first bill. A class that the doctor chose stays, and so does a
-// ward day's.
+static bool hadOwnClass(const Visit &visit)
+{
+    Class_Asks claim;
+    claim.TableRow::load(Database(monthPath(Settings::current().Path_DayAsk, visit.ymd)),
+                         {visit.chtNo(), visit.ymd});
+    return !claim.Rec_Tt(Class_Asks::ClassOfItsOwn)->isEmpty();
+}
+
+// The desk may have corrected it after the first bill. A class that the doctor chose stays unless the insurer
+// is another, and so does a ward day's.
 static void offerCorrectedInsurance(Visit &visit)
 {
     const int was = visit.insuranceClass, now = visit.patient.Rec_Gb(Class_Person::Insurance);
     const bool isVaccination = was == InsuranceClass::GeneralOut && visit.kind == VisitKind::None,
                isChosen = was != visit.beforeChanges().insuranceClass;
     if (isChosen) visit.policy.followsInsurance = true; // whatever was answered at the save before
-    if (visit.ymd != Clock::ymd() || !visit.hasNewInsurer() || now == was || isVaccination || isChosen ||
-        InsuranceClass::isInpatient(was) || InsuranceClass::isInpatient(now))
+    if (visit.ymd != Clock::ymd() || !visit.isStored || now == was || isVaccination || isChosen ||
+        InsuranceClass::isInpatient(was) || InsuranceClass::isInpatient(now) ||
+        (!visit.hasNewInsurer() && hadOwnClass(visit)))
         return;
     const QStringList texts = InsuranceClass::texts(Screen::Slip);
     const QString question = QString("오늘 첫 수납 뒤에 신상의 보험이 바뀌었습니다.\n\n"

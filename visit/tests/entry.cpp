@@ -44,11 +44,21 @@ private slots:
         cold.Lines = {kept("", "^인후 발적"), kept("TAMX", "감기약", 2, 3, "30000", 1),
                       kept("-L0102", "CBC", 1, 1)};
         cold.store(Database(Settings::current().Path_Routine, Database::Shared));
-        Class_Slip taper;
-        taper.Rt_Insert = true;
-        taper.Head.Rec_Key = "TAPER";
-        taper.Lines = {kept("TAMX", "", 6, 3), kept("TAMX", "", 4, 3), kept("TAMX", "", 2, 3)};
-        taper.store(Database(Settings::current().Path_Routine, Database::Shared));
+        for (const QString code : {"TLOS", "TATO"})
+            OrderClinic::add(code, "오래 먹는 약", ItemClass::OralDrug, ReceiptGroup::OralDrug,
+                             {"1", "30", ""}, 90);
+        const auto preset = [](const QString &key, const QList<SlipLine> &lines) {
+            Class_Slip slip;
+            slip.Rt_Insert = true;
+            slip.Head.Rec_Key = key;
+            slip.Lines = lines;
+            slip.store(Database(Settings::current().Path_Routine, Database::Shared));
+        };
+        preset("TAPER", {kept("TAMX", "", 6, 3), kept("TAMX", "", 4, 3), kept("TAMX", "", 2, 3)});
+        preset("FLU", {kept("TIBU", "", 3, 3)});
+        preset("HTN", {kept("TLOS", "", 1, 30)});
+        preset("LIPID", {kept("TATO", "", 1, 30), kept("-L0102", "CBC", 1, 1)});
+        preset("SHOT", {kept("TKET", "", 1, 1)});
         Class_ChtDisease disease;
         disease.Rec_Key = "COLD";
         disease.Rec_Codes(1) = "J06.9";
@@ -76,6 +86,10 @@ private slots:
         QTest::newRow("entered again it keeps the dose")
             << QStringList{"234=YES"} << drug + QStringList{"2 1 TAMX"} << QStringList{"2 TAMX 3x1 10000"}
             << "2 3";
+        QTest::newRow("another strength for as long")
+            << none << QStringList{"2 1 *HTN", "3 4 60", "2 1 TATO"} << QStringList{"2 TATO 1x60"} << "2 3";
+        QTest::newRow("but not another drug")
+            << none << QStringList{"2 1 *HTN", "2 1 TAMX"} << QStringList{"2 TAMX 1x3 10000"} << "2 3";
         QTest::newRow("the days of the day") << QStringList{"494=YES"} << QStringList{"2 1 TAMX", "3 1 TKET"}
                                              << QStringList{"2 TAMX 1x4 10000", "3 TKET 1x1"} << "3 3";
         QTest::newRow("an injection takes nothing from a drug")
@@ -172,6 +186,15 @@ private slots:
         QTest::newRow("an order behind an X-ray")
             << none << QStringList{"2 1 -X0101", "2 5 -X0101", "3 5 TAMX", "2 5 1a1"}
             << QStringList{"2 -X0101 1A1", "3 -X0101", "4 TAMX 1x3 10000"} << "3 1";
+        QTest::newRow("typed one Enter too early")
+            << none << QStringList{"2 1 TDRS",  "2 5 tket", "3 5 g35", "3 5 +0205",
+                                   "4 5 *cold", "8 5 tamy", "2 5 tkex"}
+            << QStringList{"2 TDRS 1x1",       "3 tket 1x1",   "4 TIBU 1x2 20000", "5 ^인후 발적",
+                           "6 TAMX 2x3 30000", "7 -L0102 1x1", "8 tamy",           "9 tkex"}
+            << "9 3";
+        QTest::newRow("usages in words")
+            << none << QStringList{"2 1 TLOS", "2 5 prn", "3 1 TKET", "3 5 im", "4 1 TATO", "5 5 qidp"}
+            << QStringList{"2 TLOS 1x30 PRN", "3 TKET 1x1 IM", "4 TATO 1x30 QIDP"} << "5 5";
         QTest::newRow("physiotherapy")
             << none << QStringList{"2 1 -P0103"} << QStringList{"2 -P0103 2x1 R"} << "3 1";
         QTest::newRow("no such item")
@@ -190,6 +213,9 @@ private slots:
             << none << QStringList{"2 1 +0205"} << QStringList{"2 TIBU 1x2 20000"} << "3 4";
         QTest::newRow("a date") << none << QStringList{"2 1 +020305"}
                                 << QStringList{"2 ++20020205", "3 -L0102 1x1"} << "4 4";
+        QTest::newRow("where days are typed")
+            << none << QStringList{"2 1 *TAPER", "5 4 +0205", "6 4 +1029"}
+            << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3", "5 TIBU 1x2 20000", "6 +1029"} << "7 4";
         QTest::newRow("no date") << none << QStringList{"2 1 +123"} << QStringList{"2 +123"} << "3 4";
         QTest::newRow("as one row") << none << QStringList{"2 1 ++05"} << QStringList{"2 ++20030305"}
                                     << "2 4";
@@ -223,6 +249,32 @@ private slots:
             << QStringList{"2 tamx 3x5 31200", "3 TAMX 6x7",       "4 TAMX 4x7",  "5 TAMX 2x7",
                            "6 ^인후 발적",     "7 TAMX 2x7 30000", "8 -L0102 1x1"}
             << "9 5";
+        QTest::newRow("a cold's days aren't those of the blood pressure")
+            << none << QStringList{"2 1 *HTN", "3 4 *FLU", "4 4 *TAPER", "7 4 5"}
+            << QStringList{"2 TLOS 1x30", "3 TIBU 3x5", "4 TAMX 6x5", "5 TAMX 4x5", "6 TAMX 2x5"} << "7 5";
+        QTest::newRow("nor the other way round")
+            << none << QStringList{"2 1 *FLU", "3 4 *HTN", "4 4 *LIPID", "6 4 60"}
+            << QStringList{"2 TIBU 3x3", "3 TLOS 1x60", "4 TATO 1x60", "5 -L0102 1x1"} << "6 5";
+        QTest::newRow("nor when its drugs stand above")
+            << QStringList{"166=YES"} << QStringList{"2 1 *FLU", "3 4 4", "3 1 *HTN", "4 4 *FLU", "4 4 5"}
+            << QStringList{"2 TIBU 3x4", "3 TLOS 1x30"} << "4 5";
+        QTest::newRow("nor in one line") << none << QStringList{"2 2 *htn *flu /", "4 4 5"}
+                                         << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 5";
+        QTest::newRow("nor when one was mistyped")
+            << none << QStringList{"2 1 *HTM", "3 4 *FLU", "4 4 5", "2 1 *HTN"}
+            << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 4";
+        QTest::newRow("days over tests and a shot")
+            << QStringList{"149=YES"}
+            << QStringList{"2 1 *HTN", "3 4 *SHOT", "4 4 -L0909", "5 1 -X0101", "5 5 0a1",
+                           "6 1 TCBC", "6 3 1",     "6 4 1",      "7 1 *LIPID", "9 4 60"}
+            << QStringList{"2 TLOS 1x60", "3 TKET 1x1",  "4 -L0909",    "5 -X0101 0A1",
+                           "6 TCBC 1x1",  "7 TATO 1x60", "8 -L0102 1x1"}
+            << "10 1";
+        QTest::newRow("but not over a drug, nor over days")
+            << QStringList{"149=YES"} << QStringList{"2 1 *HTN", "3 4 90", "4 1 *HTN",   "5 4 TLOS",
+                                                     "5 3 1",    "5 4 30", "6 1 *LIPID", "8 4 60"}
+            << QStringList{"2 TLOS 1x90", "4 TLOS 1x30", "5 TLOS 1x30", "6 TATO 1x60", "7 -L0102 1x1"}
+            << "9 1";
         QTest::newRow("routine as one row")
             << none << QStringList{"2 1 **COLD"} << QStringList{"2 **COLD"} << "2 3";
     }
@@ -243,6 +295,18 @@ private slots:
         for (const QString &option : options) clinic_.set(option.section('=', 0, 0).toInt(), "");
         QTEST(shown(visit), "slip");
         QTEST(QString("%1 %2").arg(result.row).arg(result.column), "next");
+    }
+
+    // The clerk hands no usage down to the drugs above, so each word in an empty row is a code.
+    void codesInTheUsageOfAClaim()
+    {
+        Visit visit = newVisit();
+        visit.policy = VisitPolicy::claims();
+        OrderEntry entry(visit);
+        entry.enter(2, OrderColumn::Code, "TAMX");
+        entry.enter(2, OrderColumn::Usage, "TKET");
+        entry.enter(4, OrderColumn::Usage, "TAMY");
+        QCOMPARE(shown(visit), (QStringList{"2 TAMX 1x3", "3 TKET 1x1", "4 TAMY"}));
     }
 
     // Each of several lookups goes by the patient's age, unless the clinic weighs its patients.
@@ -326,13 +390,13 @@ private slots:
         for (const int row : {2, 3})
             for (const int column : {OrderColumn::Dose, OrderColumn::Days})
                 for (const char *typed : {"1/2", "1,5", "1,000", "1O", "0,5", "1.2.3", "1e2", "2 3", ".",
-                                          "*2x", "/0", "0A1", "3TC", "+0105"}) {
+                                          "*2x", "/0", "0A1", "3TC", "+ 1029", "*1029"}) {
                     const EntryResult result = entry.enter(row, column, typed);
                     QVERIFY2(!result.refused.isEmpty() && !result.firstChanged, typed);
                     QCOMPARE(result.row * 10 + result.column, row * 10 + column);
                 }
         for (const QPoint cell : {QPoint(2, 3), QPoint(2, 4), QPoint(3, 3)})
-            for (const char *code : {"TAMX", "*COLD"})
+            for (const char *code : {"TAMX", "*COLD", "+0105", "+1029"})
                 QVERIFY(!entry.enter(cell.x(), cell.y(), code).refused.isEmpty());
     }
 

@@ -670,32 +670,50 @@ private slots:
     void theInsuranceIsCorrectedAfterTheFirstBill_data()
     {
         using namespace InsuranceClass;
-        QTest::addColumn<int>("insurance");
+        QTest::addColumn<int>("before"); // his record at the first bill, and what the slip said then
+        QTest::addColumn<int>("billed");
+        QTest::addColumn<int>("insurance"); // his record now
         QTest::addColumn<QString>("insurer");
         QTest::addColumn<int>("inSlip");
         QTest::addColumn<QStringList>("expected"); // after yes and after no; one where nothing is asked
-        const auto row = [](const char *name, int insurance, const char *insurer, int inSlip,
-                            const QStringList &expected) {
-            QTest::newRow(name) << insurance << insurer << inSlip << expected;
+        const auto row = [](const char *name, int before, int billed, int insurance, const char *insurer,
+                            int inSlip, const QStringList &expected) {
+            QTest::newRow(name) << before << billed << insurance << insurer << inSlip << expected;
         };
-        row("medical aid", Aid2Out, "3010000", InsuredOut, {"3 3010000", "1 2080"});
-        row("a car accident", CarOut, "4010", InsuredOut, {"12 4010", "1 2080"});
-        row("another employer", InsuredOut, "2090", InsuredOut, {"1 2090"});
-        row("only the class", Aid2Out, "2080", InsuredOut, {"1 2080"});
-        row("the doctor knows it", Aid2Out, "3010000", CarOut, {"12 3010000"});
-        row("admitted", InsuredIn, "2090", InsuredOut, {"1 2090"});
+        const auto corrected = [&](const char *name, int insurance, const char *insurer, int inSlip,
+                                   const QStringList &expected) {
+            row(name, InsuredOut, InsuredOut, insurance, insurer, inSlip, expected);
+        };
+        corrected("medical aid", Aid2Out, "3010000", InsuredOut, {"3 3010000", "1 2080"});
+        corrected("a car accident", CarOut, "4010", InsuredOut, {"12 4010", "1 2080"});
+        corrected("only the class", Aid2Out, "2080", InsuredOut, {"3 2080", "1 2080"});
+        corrected("his insurance has ended", GeneralOut, "2080", InsuredOut, {"0 2080", "1 2080"});
+        row("insured after all", GeneralOut, GeneralOut, InsuredOut, "2080", GeneralOut,
+            {"1 2080", "0 2080"});
+
+        corrected("nothing", InsuredOut, "2080", InsuredOut, {"1 2080"});
+        corrected("another employer", InsuredOut, "2090", InsuredOut, {"1 2090"});
+        corrected("the doctor knows it", Aid2Out, "3010000", CarOut, {"12 3010000"});
+        corrected("admitted", InsuredIn, "2090", InsuredOut, {"1 2090"});
+        row("the doctor chose it", InsuredOut, CarOut, InsuredOut, "2080", CarOut, {"12 2080"});
+        row("he wants no claim", InsuredOut, GeneralOut, InsuredOut, "2080", GeneralOut, {"0 2080"});
+        row("the desk follows the doctor", InsuredOut, Aid1Out, Aid1Out, "2080", Aid1Out, {"2 2080"});
+        row("the doctor takes it back", InsuredOut, CarOut, InsuredOut, "2080", InsuredOut, {"1 2080"});
     }
     void theInsuranceIsCorrectedAfterTheFirstBill()
     {
+        QFETCH(int, before);
+        QFETCH(int, billed);
         QFETCH(int, insurance);
         QFETCH(QString, insurer);
         QFETCH(int, inSlip);
         QFETCH(QStringList, expected);
         for (const Answer answer : {Answer::Yes, Answer::No}) {
-            OrderClinic::patient("corrected");
+            OrderClinic::patient("corrected", before);
             TestClose close;
             Visit visit = Visit::open("corrected", today);
             OrderEntry(visit).enter(Orders::first, OrderColumn::Code, "TAMX");
+            changeClass(visit, billed);
             QVERIFY(saveVisit(visit, close).stored);
             OrderClinic::patient("corrected", insurance);
             Database(Settings::current().Path_Person, Database::Shared)
@@ -713,6 +731,11 @@ private slots:
                 return QString("%1 %2").arg(int(claim.Rec_NaeWon_Bun)).arg(claim.Rec_JoHap_Code.text());
             };
             QCOMPARE(claimed(), answer == Answer::Yes ? expected.first() : expected.last());
+            if (insurer == "2080") { // the answer holds for a third bill
+                visit = Visit::open("corrected", today);
+                QVERIFY(saveVisit(visit, close).stored);
+                QCOMPARE(clinic_.prompts.asked.size(), expected.size() - 1);
+            }
             if (expected.size() > 1) { // and should the doctor choose it after all
                 changeClass(visit, insurance);
                 QVERIFY(saveVisit(visit, close).stored);

@@ -23,7 +23,8 @@ private slots:
     void firstOrReturn_data()
     {
         QTest::addColumn<QStringList>("options");
-        QTest::addColumn<QString>("paid"); // last paid visit, medication days, insurance class
+        QTest::addColumn<QString>(
+            "paid"); // last paid visit, medication days, insurance class; or the day alone
         QTest::addColumn<QString>("day");
         QTest::addColumn<QString>("time");
         QTest::addColumn<int>("kind");
@@ -45,6 +46,12 @@ private slots:
             << none << "20031230 0 0" << day << "10:00" << int(VisitKind::First) << head;
         QTest::newRow("last year") << QStringList{"388=90"} << "20031230 0 1" << day << "10:00"
                                    << int(VisitKind::Return) << head;
+        QTest::newRow("elsewhere, 30 days")
+            << none << "20040219" << day << "10:00" << int(VisitKind::Return) << head;
+        QTest::newRow("elsewhere, 31 days")
+            << none << "20040218" << day << "10:00" << int(VisitKind::First) << head;
+        QTest::newRow("has medicine from elsewhere")
+            << QStringList{"200=YES"} << "20040401" << day << "10:00" << int(VisitKind::Return) << head;
         QTest::newRow("Saturday afternoon")
             << none << "" << day << "14:00" << int(VisitKind::FirstNight) << head + "(14:00심야진료)";
         QTest::newRow("no closing time")
@@ -70,6 +77,9 @@ private slots:
         const QStringList last = paid.split(' ');
         if (last.size() == 3)
             OrderClinic::paidVisit(chtNo.left(15), last[0], last[1].toInt(), last[2].toInt());
+        else // in the program that he was taken over from
+            Database(Settings::current().Path_Person, Database::Shared)
+                .run("update {person} set tn1 = ? where Code = ?", {paid.toInt(), chtNo.left(15)});
         Clock::setNow(QDateTime(QDate::fromString(day, "yyyyMMdd"), QTime::fromString(time, "HH:mm")));
 
         const Visit visit = Visit::open(chtNo.left(15), day);
@@ -77,6 +87,16 @@ private slots:
         QTEST(visit.headText, "head");
         QCOMPARE(visit.specialCase, int(SpecialCase::Veteran));
         QVERIFY(!visit.changed());
+    }
+
+    void eachDepartmentTookHimOverWithItsOwnLastVisit()
+    {
+        OrderClinic::patient("both");
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("update {person} set tn1 = 20260310, tn2 = 20260105 where Code = 'both'");
+        QCOMPARE(Visit::open("both", "20260316").kind, int(VisitKind::Return));
+        const AtWork dentist(2);
+        QCOMPARE(Visit::open("both", "20260316").kind, int(VisitKind::First));
     }
 
     void whatIsWrittenInTheEveningOfAnEarlierDayWasNotAtNight()

@@ -145,6 +145,55 @@ private slots:
         QCOMPARE(panes.screen.visit.patient.Discount, 0.1f);
     }
 
+    // What is typed next is an order, and no part of his message or name.
+    void afterHimTheKeysGoBackToTheVisit()
+    {
+        Panes panes;
+        const QSignalSpy wanted(&panes.person, &frmChtPerson::visitWanted);
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.fields.name->setText("홍길동");
+        panes.person.save(); // opens him, and the clinic says where the keys go then
+        QCOMPARE(wanted.size(), 0);
+        panes.person.save();
+        panes.person.saveAndReceive();
+        QCOMPARE(wanted.size(), 2);
+        panes.fields.insuredFrom->setEditText("2026-02-30");
+        panes.person.save();
+        QCOMPARE(wanted.size(), 2);
+        QVERIFY(panes.fields.insuredFrom->hasFocus());
+        panes.fields.insuredFrom->setDate(today);
+
+        QTest::mouseDClick(panes.fields.name, Qt::LeftButton);
+        QTest::mouseRelease(panes.fields.name, Qt::LeftButton);
+        QCOMPARE(wanted.size(), 3);
+        QVERIFY(!panes.fields.name->hasSelectedText());
+        QTest::mouseClick(panes.fields.name, Qt::LeftButton); // to correct it
+        QCOMPARE(wanted.size(), 3);
+    }
+
+    void theNextNumberIsTypedOverHisName()
+    {
+        Panes panes;
+        panes.screen.open("12845", today);
+        const auto typeOver = [&](const QString &number) {
+            panes.history.activate();
+            panes.person.toName();
+            panes.type(number);
+            panes.press(Qt::Key_Return);
+            return panes.screen.visit.chtNo();
+        };
+        QCOMPARE(typeOver("2217"), "2217");
+        panes.fields.addr2->setText("새마을 3길 7");
+        QCOMPARE(typeOver("12845"), "2217"); // the doctor goes back to what isn't saved
+        QCOMPARE(panes.clinic.prompts.asked.size(), 1);
+        QCOMPARE(panes.fields.name->text(), "최민준");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        QCOMPARE(typeOver("990001"), "");
+        QCOMPARE(panes.fields.chtNo->text(), "990001"); // a new patient's
+        QVERIFY(panes.fields.name->hasFocus() && panes.fields.name->text().isEmpty());
+    }
+
     // The save of a chart reads the patient again.
     void whoWasCorrectedElsewhereIsShownSo()
     {
@@ -180,6 +229,70 @@ private slots:
         QCOMPARE(int(row.Rec_Nw), -1);
         QCOMPARE(panes.station.sent.size(), 1);
         QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department(55)).toUpper());
+    }
+
+    // The empty form begins as uninsured, and a doctor alone looks at no class.
+    void theClassGoesWithTheInsurer_data()
+    {
+        using namespace InsuranceClass;
+        QTest::addColumn<QString>("chosen"); // before the insurer
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("from");
+        QTest::addColumn<int>("expected"); // -1: refused until it is chosen
+        const auto row = [](const char *name, const char *chosen, const char *typed, int expected,
+                            const char *from = "20260101") {
+            QTest::newRow(name) << chosen << typed << from << expected;
+        };
+        row("no insurer", "", "", GeneralOut);
+        row("insured", "", "2130", InsuredOut);
+        row("an insurer nobody knows", "", "2999", InsuredOut);
+        row("uninsured all the same", "0", "2130", GeneralOut);
+        row("deleted again", "", "2130|", GeneralOut);
+        row("from next month on", "", "2130", GeneralOut, "20260401");
+        row("medical aid", "", "3010000", -1);
+        row("medical aid, chosen", "3", "3010000", Aid2Out);
+        row("a car accident", "", "4010", -1);
+        row("a car accident, chosen", "12", "4010", CarOut);
+    }
+    void theClassGoesWithTheInsurer()
+    {
+        QFETCH(QString, chosen);
+        QFETCH(QString, typed);
+        QFETCH(QString, from);
+        QFETCH(int, expected);
+        Panes panes;
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.fields.name->setText("홍길동");
+        panes.fields.insuranceClass->setFocus();
+        panes.type(chosen);
+        panes.fields.insuredFrom->setYmd(from);
+        for (const QString &insurer : typed.split('|')) {
+            panes.fields.insurer->setFocus(Qt::TabFocusReason);
+            panes.fields.insurer->selectAll();
+            insurer.isEmpty() ? panes.press(Qt::Key_Delete) : panes.type(insurer);
+            panes.press(Qt::Key_Tab);
+        }
+        panes.person.save();
+        QCOMPARE(panes.screen.visit.isOpen(), expected >= 0);
+        if (expected >= 0) {
+            QCOMPARE(panes.screen.visit.insuranceClass, expected);
+            QCOMPARE(int(stored("990001").patient.Rec_Gb(Class_Person::Insurance)), expected);
+        } else {
+            QVERIFY(panes.fields.insuranceClass->hasFocus());
+        }
+    }
+
+    // Of a patient whose class and insurer never went together only the telephone is corrected.
+    void whoBringsNoInsurerMeetsNothingNew()
+    {
+        Panes panes;
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("update {person} set gb1 = 2 where Code = '12845'");
+        panes.screen.open("12845", today);
+        panes.fields.tel->setText("031-555-0000");
+        panes.person.save();
+        QCOMPARE(stored("12845").patient.Rec_Tel.text(), "031-555-0000");
     }
 
     void aNewPatientKeepsHisDetailsUnderAnotherNumber()

@@ -5,6 +5,7 @@
 #include "claims/master/filedvisits.h"
 #include "fee/month/tests/claimclinic.h"
 #include "fee/month/workingcopies.h"
+#include "foundation/records/insurance.h"
 #include "foundation/records/list.h"
 #include "platform/paths.h"
 
@@ -160,6 +161,22 @@ private slots:
         QVERIFY2(skipped[0].startsWith("1 홍길동 (2003-04 ") && skipped[0].endsWith("20,000원)"),
                  qUtf8Printable(skipped[0]));
         QCOMPARE(skipped[1], "2 홍길동 (명세서 중복: 10,000원)");
+    }
+
+    void aCorrectedCardIsNamedUntilTheLastVisitHasIt()
+    {
+        Class_Person patient;
+        patient.Rec_ChtNo = "12345", patient.Rec_Name = "홍길동";
+        Entitlement{"20030510", "00012345", "", "1-200"}.into(patient, 5);
+        patient.store(Database(clinic->setup().Path_Person, Database::Shared));
+        for (const auto &[card, named] :
+             {std::pair("1-100",
+                        "12345 홍길동 (2003-05-17 진료대로 청구함: 증번호가 '1-100', 신상자료는 '1-200')"),
+              {"1-200", ""}}) { // what he had on the third is another card's
+            clinic->store({{"12345", "20030503"}, {.chtNo = "12345", .ymd = "20030517", .card = card}});
+            build(clinic->list().rows);
+            QCOMPARE(skipped.join('|'), named);
+        }
     }
 
     void aStoppedBuildKeepsWhatItHas()

@@ -82,7 +82,7 @@ private slots:
         clinic->admit("4", 2, "20030501", "20030531", "200305");
         clinic->store(
             {{.chtNo = "2", .ymd = "20030502", .insurerKind = InsurerKind::Federation},
-             {"10331", "20030506"},
+             {"10332", "20030506"},
              {.chtNo = "4", .ymd = "20030502", .insurance = InsuranceClass::CarOut, .insurerKind = 7},
              {.chtNo = "5", .ymd = "20030502", .diagnosis = ""}});
         window.emplace();
@@ -153,7 +153,7 @@ private slots:
                  "17-연합회 외래");
 
         run("전부 넘기기");
-        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17");
+        QCOMPARE(charts(1), "2:02 10332:06 12345:03,10,17");
         auto *fee = screen->findChild<DiffFeeView *>();
         fee->setFocus();
         fee->goTo(1, 2);
@@ -189,16 +189,16 @@ private slots:
         QVERIFY(QApplication::activePopupWidget());
         QApplication::activePopupWidget()->close();
         run("선택된 것만 넘기기");
-        QCOMPARE(charts(1), "10331:06 12345:03,10,17");
+        QCOMPARE(charts(1), "10332:06 12345:03,10,17");
 
         // The patient came again, and his claim is now two; an earlier patient moves all numbers.
         clinic->store(
-            {{.chtNo = "12345", .ymd = "20030520", .YulYek = 2}, {"1", "20030502"}, {"10331", "20030521"}});
+            {{.chtNo = "12345", .ymd = "20030520", .YulYek = 2}, {"1", "20030502"}, {"10332", "20030521"}});
         readMay();
-        QCOMPARE(charts(1), "10331:06,21 12345:03,10,17");
+        QCOMPARE(charts(1), "10332:06,21 12345:03,10,17");
         list(0)->selectAll();
         run("선택된 것만 넘기기");
-        QCOMPARE(charts(1), "2:02 10331:06,21 1:02 12345:03,10,17 12345:20");
+        QCOMPARE(charts(1), "2:02 10332:06,21 1:02 12345:03,10,17 12345:20");
 
         click(1, 2);
         click(1, 4, Qt::ShiftModifier);
@@ -214,7 +214,7 @@ private slots:
         readMay();
         run("전부 넘기기");
         clinic->store({{.chtNo = "2", .ymd = "20030509", .insurerKind = InsurerKind::Federation}});
-        meanwhile(visits(), "update {ask_head} set Nae_Bun = 0 where Code = '10331'");
+        meanwhile(visits(), "update {ask_head} set Nae_Bun = 0 where Code = '10332'");
 
         for (int turn = 0; turn < 2; ++turn) {
             press(*screen, "마스터화일 작성");
@@ -236,13 +236,13 @@ private slots:
         QCOMPARE(said(), "마스터화일 작성 완료");
         clinic->store({{"5", "20030502"}});
         readMay();
-        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17 5:02");
+        QCOMPARE(charts(1), "2:02 10332:06 12345:03,10,17 5:02");
 
         // Whoever is taken out stays out, and is named.
         emit list(1)->cellChosen(1, ClaimListView::Name);
         clinic->store({{"6", "20030502"}});
         readMay();
-        QCOMPARE(charts(1), "10331:06 12345:03,10,17 5:02");
+        QCOMPARE(charts(1), "10332:06 12345:03,10,17 5:02");
         clinic->prompts.answers = {Answer::Yes};
         press(*screen, "마스터화일 작성");
         QCOMPARE(rowsOf(*screen, "leftOut"),
@@ -274,7 +274,7 @@ private slots:
         };
         readMay();
         click(0, 2);
-        typeAndEnter("1033"); // 10331 is another patient
+        typeAndEnter("1033"); // 10332 is another patient
         QCOMPARE(said() + charts(1), "1033: 리스트에 없는 챠트번호입니다.");
         type("99");
         readMay();
@@ -289,7 +289,7 @@ private slots:
         readMay();
         click(0, 2, Qt::ControlModifier);
         run("선택된 것만 넘기기");
-        QCOMPARE(charts(1), "10331:06");
+        QCOMPARE(charts(1), "10332:06");
     }
 
     void whatWasClaimedIsNotClaimedAgainByAnotherKind()
@@ -323,10 +323,10 @@ private slots:
             return days.join(' ');
         };
         QCOMPARE(writeFiles("1"), "02 06 03,10,17");
-        QCOMPARE(charts(1), "2:02 10331:06 12345:03,10,17");
+        QCOMPARE(charts(1), "2:02 10332:06 12345:03,10,17");
         choose(*screen, "AskBunCombo", "3.누락청구");
         for (const auto &[forgotten, number] : {std::pair("20", "3"), {"25", "4"}}) {
-            clinic->store({{"10331", QString("200305") + forgotten}});
+            clinic->store({{"10332", QString("200305") + forgotten}});
             said();
             readMay();
             QCOMPARE(charts(1), "");
@@ -395,7 +395,7 @@ private slots:
         QCOMPARE(claim({}), lack + question);
         QCOMPARE(rowsOf(edi, "leftOut"), {lack});
         QCOMPARE(claim({Answer::Yes}), lack + question + '|' + number);
-        meanwhile(visits(), "delete from {ask_head} where Code = '10331'");
+        meanwhile(visits(), "delete from {ask_head} where Code = '10332'");
         clinic->list(); // as the review does, and a doctor in her chart
         QCOMPARE(claim({}), lack + '\n' + change + question);
 

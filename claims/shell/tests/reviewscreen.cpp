@@ -13,6 +13,7 @@
 #include "platform/linefile.h"
 #include "platform/paths.h"
 #include "platform/tests/printcatcher.h"
+#include "visit/panes/errorlist.h"
 #include "visit/panes/tests/slipdesk.h"
 
 #include <QMenuBar>
@@ -98,6 +99,13 @@ class ReviewScreenTest : public QObject
         Class_Asks claim;
         claim.load(Database(monthPath(Settings::current().Path_DayAsk, ymd)), ymd, chtNo);
         return claim;
+    }
+    static QString lastOrder(const QString &chtNo, const QString &ymd)
+    {
+        Class_Slip slip;
+        slip.load(Database(monthPath(Settings::current().Path_Chart, ymd)), ymd, chtNo);
+        const SlipLine &last = slip.Lines.back();
+        return QString("%1 %2").arg(last.Rec_Codes).arg(last.Rec_Dos);
     }
     // Car insurance from January 20 to February 10.
     void storeStay()
@@ -353,6 +361,43 @@ private slots:
         const InsuranceSlots all(stored("1195"));
         QCOMPARE(all(3).from + all(4).from + all(5).from, "202401012026020120260301");
         QCOMPARE(all(4).insurerName, "가온시청 의료급여");
+    }
+
+    void behindACorrectionTheNextPatientsNumberIsTyped()
+    {
+        readList();
+        typeKeys("12845|enter|ECG|enter");
+        key(Qt::Key_Insert);
+        typeKeys("1195|enter");
+        QCOMPARE(number() + ' ' + day(), "1195 20260210");
+        typeKeys("CBC|enter");
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료|저장 완료");
+        QCOMPARE(lastOrder("12845", "20260203"), "ECG 1");
+        QCOMPARE(lastOrder("1195", "20260210"), "CBC 1");
+
+        press(*screen, "신상 수정");
+        QCOMPARE(said(), "환자신장 저장 완료");
+        typeKeys("12845|enter");
+        QCOMPARE(number() + ' ' + day(), "12845 20260203");
+
+        auto *errors = find<ErrorList>();
+        emit errors->chosen(1, "1195", QDate(2026, 2, 10));
+        find<QLineEdit>("name")->setFocus(Qt::TabFocusReason);
+        typeKeys("TSH|enter");
+        key(Qt::Key_Insert);
+        QVERIFY(said().contains("'임건우' → 'TSH'"));
+        typeKeys("임건우|enter");
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료");
+        QVERIFY(errors->isAncestorOf(QApplication::focusWidget())); // at the next error
+
+        choose(*screen, "MMCombo", "01 월"); // nobody came
+        readList();
+        typeKeys("1195|enter|CBC");
+        press(*screen, "신상 수정");
+        QVERIFY(said().contains("'임건우' → 'CBC'"));
+        QCOMPARE(stored("1195").Rec_Name, "임건우");
     }
 
     void aNumberWithoutABirthdayIsRefused()

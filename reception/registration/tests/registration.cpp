@@ -321,6 +321,10 @@ private slots:
 
     void aStoredNameIsNotReplacedUnasked()
     {
+        Registration atTheDoctors(Screen::Chart);
+        QVERIFY(atTheDoctors.open("10331"));
+        atTheDoctors.patient.Rec_Name = "*COLD";
+        QVERIFY(!atTheDoctors.save().saved);
         Registration registration;
         QVERIFY(registration.open("10331"));
         const QString name = registration.patient.Rec_Name;

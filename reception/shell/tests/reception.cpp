@@ -9,6 +9,7 @@
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/keeppicture.h"
+#include "reception/devices/FrmCardReader.h"
 #include "reception/registration/familytree.h"
 #include "reception/registration/frmPerson.h"
 #include "reception/registration/frmPersonFamily.h"
@@ -400,6 +401,7 @@ private slots:
         QCOMPARE(stored.patient.Rec_Addr1, "경기도 가온시 새벽동");
         QCOMPARE(stored.patient.Rec_JoHap_Name(5), "가온직장");
         QCOMPARE(stored.patient.Rec_Pid, "8001011000008");
+        QCOMPARE(stored.patient.Rec_Tt(Class_Person::SecondTel), "010-9999-8888");
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "13309"); // ready for the next one
     }
 
@@ -479,7 +481,8 @@ private slots:
         begin(window);
         const PersonFields &fields = *window.findChild<PersonFields *>();
         for (const auto &[patient, relation] :
-             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2")}) {
+             {std::pair("|홍길동|8001011000008", "0"), std::pair("|홍아이|1001013000006", "2"),
+              std::pair("|홍아기|1801013000004", "0")}) {
             typeFields(patient);
             fields.relation->setText(relation);
             fields.insurer->setFocus(Qt::TabFocusReason);
@@ -492,6 +495,30 @@ private slots:
         };
         QCOMPARE(insured("13308"), "홍길동");
         QCOMPARE(insured("13309"), ""); // a child
+        QCOMPARE(insured("13310"), ""); // of whom nobody has said so yet
+        window.open("13310");
+        fields.card->setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Return, 2);
+        QCOMPARE(fields.insured->text(), "홍아기"); // the clerk's Enter there means it
+    }
+
+    // He was uninsured the last time, and brings his card now.
+    void whoeverBringsACardIsNotUninsured()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        Database(Settings::current().Path_Person, Database::Shared)
+            .run("update {person} set gb1 = 0, jh5 = ' ', jhbr5 = 0 where Code = '8540'");
+        window.open("8540");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.insurer->setFocus(Qt::TabFocusReason);
+        type("2130");
+        press(Qt::Key_Insert);
+        Class_List visit;
+        QVERIFY(visit.load(Database(YearListPath(2026)), {"202603168540"}));
+        QCOMPARE(int(visit.Rec_Gb(Class_List::Insurance)), int(InsuranceClass::InsuredOut));
     }
 
     // Or she pays an insured patient's share for a year, until the insurer sends the claims back.
@@ -791,8 +818,8 @@ private slots:
         type("1011000");
         QCOMPARE(fields.id->value(), "8001011011000");
 
-        QTest::qWait(QApplication::doubleClickInterval());
-        click(PaymentList::Name); // to tick by the space bar
+        // To tick by the space bar. So soon behind the last click one more leaves the keys to the form.
+        QTRY_VERIFY((click(PaymentList::Name), list->hasFocus()));
         press(Qt::Key_Space);
         QVERIFY(!list->sheet()->checked(1, PaymentList::Paid));
         type("1");
@@ -817,6 +844,30 @@ private slots:
         clinic.prompts.answers = {Answer::Yes};
         emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+    }
+
+    void aCardClearsNoRegistrationUnasked()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        const auto read = [&](const QString &chtNo) { // and how many questions there were by then
+            emit window.findChild<FrmCardReader *>()->patientWanted(chtNo);
+            return QString("%1 %2").arg(fields.chtNo->text()).arg(clinic.prompts.asked.size());
+        };
+        QCOMPARE(read("12845"), "12845 0"); // over a number that was only proposed
+        QCOMPARE(read("2217"), "2217 0");
+        fields.tel->setFocus(Qt::TabFocusReason);
+        type("0105555");
+        QCOMPARE(read("2217"), "2217 0"); // he shows his card once more
+        type("6666");
+        QCOMPARE(fields.tel->text(), "01055556666");
+        QCOMPARE(read("12845"), "2217 1");
+        QCOMPARE(fields.tel->text(), "01055556666");
+        clinic.prompts.answers = {Answer::Yes};
+        QCOMPARE(read("12845"), "12845 2");
     }
 
     void afterTheFamilyTheNextNumberIsTyped()
