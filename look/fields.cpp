@@ -65,10 +65,11 @@ public:
     }
 };
 
-// -1: nothing is being typed there. Behind its end a full pattern takes no more.
+// Where typing goes on; -1: nothing is being typed there. Behind its end a full pattern takes no more.
 int placeOfTyping(const QLineEdit *line)
 {
-    const int place = line->cursorPosition();
+    const QVariant kept = line->property("place");
+    const int place = kept.isValid() ? kept.toInt() : line->cursorPosition();
     const bool isFull = !line->inputMask().isEmpty() && place == line->displayText().size();
     return isTyped(line) && !isFull ? place : -1;
 }
@@ -121,14 +122,13 @@ bool isTyped(const QWidget *field)
 
 void keepPlace(QLineEdit *line)
 {
-    line->setProperty("place", line->hasSelectedText() ? -1 : placeOfTyping(line));
+    line->setProperty("place", line->hasSelectedText() ? -1 : line->cursorPosition());
 }
 
 void typeOn(QWidget *field)
 {
     QLineEdit *line = field->window()->focusWidget() == field ? nullptr : lineOf(field);
-    const QVariant kept = line ? line->property("place") : QVariant();
-    const int place = !line || !isTyped(line) ? -1 : kept.isValid() ? kept.toInt() : placeOfTyping(line);
+    const int place = line ? placeOfTyping(line) : -1;
     field->setFocus(Qt::OtherFocusReason);
     if (line) place < 0 ? line->selectAll() : line->setCursorPosition(place);
 }
