@@ -32,8 +32,8 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 void DayListView::keepMark()
 {
     const int his = list_.find(chtNo_);
-    const bool mayBeAway = wentByItself_ && his && list_.turn(his) > DayList::InOrder;
-    if (mark_ == MovesOn && (!his || mayBeAway)) return moveOn();
+    const bool goesOn = wentByItself_ && his && (mayBeAtHome_ || list_.turn(his) == DayList::Never);
+    if (mark_ == MovesOn && (!his || goesOn)) return moveOn();
     goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     if (!his || !wasInView_ || his > rowAt(0)) return;
@@ -61,6 +61,7 @@ void DayListView::moveOn()
 {
     goTo(list_.firstWaiting(), column_);
     wentByItself_ = true;
+    mayBeAtHome_ = row() && list_.turn(row()) == DayList::Last;
 }
 
 // A list without a mark would begin with its first row, and that may be an appointment. So may be where the
