@@ -3,6 +3,7 @@
 #include "chart/patient/calls.h"
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
+#include "foundation/telling.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
@@ -12,6 +13,7 @@
 #include "reception/registration/fieldhelp.h"
 #include "reception/registration/frmPersonJoHap.h"
 #include "reception/registration/personfields.h"
+#include "reception/registration/residentnumber.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -302,8 +304,13 @@ bool frmChtPerson::findByName()
         return false;
     }
     if (!isOn(Setting::NameSearch) || screen_.visit.isOpen() || name.isEmpty()) return true;
-    const auto picked = pick<frmPersonSearch>(this, name);
-    return !picked || open(picked->chtNo, day()) != VisitOnScreen::Opened;
+    bool isNew = true; // then his number is typed next, and no window may take it
+    telling([&] {
+        frmPersonSearch search(this, name);
+        isNew = !search.hasFound() || !search.exec() ||
+                open(search.picked().chtNo, day()) != VisitOnScreen::Opened;
+    });
+    return isNew;
 }
 
 bool frmChtPerson::completeId()
@@ -344,6 +351,9 @@ bool frmChtPerson::store(bool receive)
         form_->setWrong(fields_->chtNo, "다른 환자의 번호입니다.");
         fields_->chtNo->setFocus(Qt::OtherFocusReason);
         fields_->chtNo->selectAll();
+    } else if (!result.saved && registration_.patient.Rec_Id.changed &&
+               CheckResidentNumber(fields_->id->value()) == NotValid) {
+        fields_->id->setFocus(Qt::TabFocusReason);
     }
     if (!result.saved) return false;
 

@@ -188,7 +188,7 @@ void frmPerson::typeOn()
 bool frmPerson::mayGoOn(const QString &card)
 {
     const bool isNew = !registration_.patient.Finded;
-    if (isNew ? !hasPatient() || fields_->id->value().isEmpty() : !isChanged()) return true;
+    if (isNew ? !hasPatient() || fields_->texts() == shown_ : !isChanged()) return true;
     const bool isOnForm = !card.isEmpty() && onForm().patient.Rec_ChtNo == card;
     if (!isOnForm && ask(QString("'%1'의 신상을 저장하지 않았습니다. 저장하지 않고 넘어갈까요?")
                              .arg(fields_->name->text().trimmed()),

@@ -176,6 +176,8 @@ void PersonFields::show(const Registration &registration)
     insuranceClass->setValue(person.Rec_Gb(Class_Person::Insurance), person.Rec_Gb(Class_Person::Insurance));
     shownClass_ = insuranceClass->currentIndex();
     isInsurerTyped_ = false;
+    ownName_ = person.Rec_Name;
+    ownId_ = QString(); // a family goes by it
     // With more settings he is received for the department at work, wherever he was last.
     const bool isAtWork = Settings::count() > 1;
     const Department last(person.Rec_Gb(Class_Person::Dept));
@@ -237,6 +239,7 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
     takeAddress();
     takeInsurer();
     if (post->isModified() || insurer->isModified()) return false; // its table can't be read
+    correctInsured();
     // The save may come before the Enter in that field. A child isn't his own insured person, and a new one
     // has no relationship yet.
     if (!insurer->text().trimmed().isEmpty() && relation->text().toInt() == Relationship::Self &&
@@ -357,8 +360,17 @@ bool PersonFields::guessKind()
 bool PersonFields::copyInsured()
 {
     if (!insured->text().trimmed().isEmpty() || !insuredId->value().isEmpty()) return true;
-    insured->setText(name->text());
-    insuredId->setValue(id->value());
+    insured->setText(ownName_ = name->text().trimmed());
+    insuredId->setValue(ownId_ = id->value());
     relation->setText(QString::number(Relationship::Self));
     return true;
+}
+
+// Whoever is insured himself is so under his corrected name, and until he is stored under his number, too.
+void PersonFields::correctInsured()
+{
+    if (relation->text().toInt() != Relationship::Self) return;
+    if (!ownName_.isEmpty() && insured->text().trimmed() == ownName_)
+        insured->setText(ownName_ = name->text().trimmed());
+    if (!ownId_.isEmpty() && insuredId->value() == ownId_) insuredId->setValue(ownId_ = id->value());
 }

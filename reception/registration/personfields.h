@@ -78,10 +78,12 @@ private:
     void takeInsurer();
     bool guessKind();
     bool copyInsured();
+    void correctInsured();
 
     const Screen screen_;
     Form *form_ = nullptr;
     QList<Column> columns_;
     int shownClass_ = 0; // before an insurer was typed
     bool isInsurerTyped_ = false;
+    QString ownName_, ownId_; // what the insured person has of the patient
 };

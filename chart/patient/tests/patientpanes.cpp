@@ -231,6 +231,30 @@ private slots:
         QCOMPARE(panes.station.sent.first().ListDbPath, YearListPath(2026, Department(55)).toUpper());
     }
 
+    // No window takes what is typed behind his name, and a wrong number is mended where it stands.
+    void aNewPatientIsTypedWithoutLookingUp()
+    {
+        Panes panes;
+        const auto typeLines = [&](const QStringList &lines) {
+            for (const QString &line : lines) panes.type(line), panes.press(Qt::Key_Return);
+        };
+        typeLines({"990001", "KIM", "8001011000007"});
+        QCOMPARE(panes.fields.id->value(), "8001011000007");
+        panes.fields.insurer->setFocus(Qt::TabFocusReason);
+        typeLines({"2130", "", "5-1", ""});
+        QCOMPARE(panes.fields.insuredId->value(), "8001011000007");
+        panes.clinic.prompts.answers = {Answer::No};
+        panes.person.save();
+        panes.type("8001011000008");
+        panes.person.save();
+        QCOMPARE(stored("990001").patient.Rec_Pid, "8001011000008");
+
+        panes.fields.name->setText("LEE");
+        panes.clinic.prompts.answers = {Answer::Yes};
+        panes.person.save();
+        QCOMPARE(stored("990001").patient.Rec_JoHap_PNm(5), "LEE");
+    }
+
     // The empty form begins as uninsured, and a doctor alone looks at no class.
     void theClassGoesWithTheInsurer_data()
     {

@@ -868,6 +868,14 @@ private slots:
         QCOMPARE(fields.tel->text(), "01055556666");
         clinic.prompts.answers = {Answer::Yes};
         QCOMPARE(read("12845"), "12845 2");
+
+        press(Qt::Key_Home);
+        typeFields("990001|BABY"); // who looks for a name has typed nothing else
+        QCOMPARE(read("12845"), "12845 2");
+        press(Qt::Key_Home);
+        typeFields("990001|BABY||0105555"); // a newborn has no number yet
+        clinic.prompts.answers = {Answer::No};
+        QCOMPARE(read("12845"), "990001 3");
     }
 
     void afterTheFamilyTheNextNumberIsTyped()
