@@ -127,7 +127,13 @@ QStringList DayList::read()
     rows_.clear(); // they may be another day's
     late_.clear();
     QStringList failures;
-    fill(linesOf({}, failures));
+    const QList<DayRow> lines = linesOf({}, failures);
+    // Whoever was closed before this program looked may have been seen with his results, too.
+    for (const DayRow &line : lines)
+        if (line.state == ListState::Finished && !known_.contains(line.database + day))
+            passed_[line.database + day + line.chartNo] = {line, Last};
+    for (const QString &path : databases()) known_ += path + day;
+    fill(lines);
     due_ = Clock::now().addSecs(secondsBetweenReadings);
     return failures;
 }
@@ -177,7 +183,8 @@ int DayList::firstWaiting() const
 DayList::Turn DayList::turn(int row) const
 {
     const DayRow &line = this->row(row);
-    return isPassed(line) ? Never : turnOf(line);
+    const Passed *seen = passed(line);
+    return std::max(turnOf(line), seen ? seen->turn : First);
 }
 
 // Who has an appointment may still be at home.
@@ -186,20 +193,21 @@ DayList::Turn DayList::turnOf(const DayRow &line) const
     return line.appointment || line.mark.isEmpty() ? Never : InOrder;
 }
 
-bool DayList::isPassed(const DayRow &line) const
+const DayList::Passed *DayList::passed(const DayRow &line) const
 {
     const auto then = passed_.constFind(line.database + day + line.chartNo);
-    return then != passed_.constEnd() && then->exams == line.exams &&
-           (line.state != ListState::Waiting || line.time == then->time);
+    const bool isNews = then == passed_.constEnd() || then->line.exams != line.exams ||
+                        (line.state == ListState::Waiting && line.time != then->line.time);
+    return isNews ? nullptr : &*then;
 }
 
 // He may still wait for another department, on its list.
-void DayList::pass(const QString &chartNo)
+void DayList::pass(const QString &chartNo, QString database)
 {
-    const QString here = YearListPath(day.left(4).toInt(), Settings::current().Dept());
+    if (database.isEmpty()) database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
     for (const DayRow &line : std::as_const(rows_))
-        if (line.chartNo == chartNo && !line.database.compare(here, Qt::CaseInsensitive))
-            passed_[line.database + day + chartNo] = line;
+        if (line.chartNo == chartNo && !line.database.compare(database, Qt::CaseInsensitive))
+            passed_[line.database + day + chartNo] = {line, Never};
 }
 
 // ---- messages
@@ -219,7 +227,7 @@ void DayList::refresh(const QString &chartNo)
     // Also a result that is taken back and comes again is news.
     for (const QString &path : databases())
         if (std::ranges::none_of(lines,
-                                 [&](const DayRow &line) { return line.database == path && isPassed(line); }))
+                                 [&](const DayRow &line) { return line.database == path && passed(line); }))
             passed_.remove(path + day + chartNo);
     emit changing();
     isHeld_ ? renew(chartNo, lines) : replace(chartNo, lines);

@@ -59,8 +59,9 @@ public:
     enum Turn { First, InOrder, Last, Never };
     Turn turn(int row) const;
     int firstWaiting() const; // whom to call next
-    // This user is done with him, until his examinations get further or he is received again.
-    void pass(const QString &chartNo);
+    // He was seen, until his examinations get further or he is received again: by this user, or by a
+    // colleague who shares the list in that database.
+    void pass(const QString &chartNo, QString database = {});
 
     // Reads the whole day. Answers what could not be read; the rest is shown.
     QStringList read();
@@ -110,10 +111,15 @@ private:
     void fill(const QList<DayRow> &lines);
     void readWhenDue();
 
-    bool isPassed(const DayRow &line) const;
+    struct Passed {
+        DayRow line; // as it stood then
+        Turn turn;
+    };
+    const Passed *passed(const DayRow &line) const;
 
     QList<DayRow> rows_;
-    QHash<QString, DayRow> passed_; // as they stood then, by database, day and chart number
+    QHash<QString, Passed> passed_; // by database, day and chart number
+    QStringList known_;             // databases and days that were read before
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;
     QTimer retry_;

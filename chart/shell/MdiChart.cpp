@@ -519,6 +519,8 @@ void MdiChart::openCertificates()
 
 void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
 {
+    if (message.State == WaitState::Finished && message.ChtNo != screen_.visit.chtNo())
+        waiting_.pass(message.ChtNo, message.ListDbPath); // by another doctor of this list
     waiting_.apply(message);
     // A held patient may still be on screen when his results come.
     const auto isDone = [&](Board board) { return message.State == deskOf(board).done; };

@@ -148,7 +148,6 @@ private slots:
         if (const int held = list.find("B")) QCOMPARE(list.sheet.tone(held, 1), Tone::Hold);
     }
 
-    // Whatever happens to a patient, after the message the lists equal lists that are read anew.
     void whoIsCalledNext_data()
     {
         QTest::addColumn<int>("state");
@@ -180,11 +179,12 @@ private slots:
         QFETCH(QStringList, exams);
         QFETCH(int, paid);
         useSettings({{"01.내과", "list"}});
-        store({"he", "09:00:00", state, 0, exams, 1, 0, paid == 1, 4800});
         store({"she", "08:30:00", ListState::Finished, 0, {}, 1, 0, paid != 2, 4800});
         WaitingList list(WaitingRules::chart);
         list.day = day;
         list.read();
+        store({"he", "09:00:00", state, 0, exams, 1, 0, paid == 1, 4800});
+        list.refresh("he");
         const int row = list.find("he");
         QTEST(row ? int(list.turn(row)) : int(DayList::Never), "turn");
         WaitingList desk(WaitingRules::reception); // goes by the list
@@ -217,8 +217,30 @@ private slots:
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2", "2"}, 1, 0, 1}), "1");
         list.pass("1");
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "1");
+
+        list.pass("1", YearListPath(2024, Department(55)).toUpper()); // by a colleague
+        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "");
     }
 
+    // Whoever was closed before the program was started may have been seen with his results.
+    void afterTheStartNewPatientsComeFirst()
+    {
+        useSettings({{"01.내과", "list"}});
+        store({"1", "09:00:00", ListState::Finished, 0, {"2"}, 1, 0, 0, 4800});
+        store({"2", "09:10:00", ListState::Finished, 0, {}, 1, 0, 1, 4800});
+        WaitingList list(WaitingRules::chart);
+        list.day = day;
+        list.read();
+        QCOMPARE(list.row(list.firstWaiting()).chartNo, "1");
+        store({"3", "09:20:00"});
+        list.read();
+        QCOMPARE(list.row(list.firstWaiting()).chartNo, "3");
+        store({"1", "09:00:00", ListState::Finished, 0, {"2", "2"}, 1, 0, 0, 4800});
+        list.refresh("1");
+        QCOMPARE(list.row(list.firstWaiting()).chartNo, "1");
+    }
+
+    // Whatever happens to a patient, after the message the lists equal lists that are read anew.
     void aMessageEqualsReadingAgain()
     {
         useSettings({{"01.내과", "list"}}, {{100, "YES"}, {325, "YES"}});
