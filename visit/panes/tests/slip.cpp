@@ -285,11 +285,13 @@ private slots:
         desk.screen.open("13290", QDate(2026, 3, 16));
         desk.slip->activate();
         typeKeys("*COLDK|enter|^혈압 152/90|enter|^부종 없음|enter|*HTN|enter|-L0102|enter|A1C|enter|enter|"
-                 "enter|-X0101|enter|enter|^수포음|enter|left|*LIPID|enter|60|enter");
+                 "enter|-X0101|enter|enter|^수포음|enter|left|-X0102|enter|^골절 "
+                 "없음|enter|left|*LIPID|enter|60|enter");
         QCOMPARE(
             orders(desk.screen.visit),
             "기침, 콧물, 미열, AAPS 9x3, COUS 9x3, ^혈압 152/90, ^부종 없음, AMLO 1x60, -L0102 1x1, A1C 1x1, "
-            "-X0101 0x0, ^수포음, ATOR 1x60, -L0210 1x1, -L0211 1x1, -L0212 1x1, -L0213 1x1");
+            "-X0101 0x0, ^수포음, -X0102 0x0, ^골절 없음, ATOR 1x60, -L0210 1x1, -L0211 1x1, -L0212 1x1, "
+            "-L0213 1x1");
     }
 
     void aCodeWithoutAChart()
