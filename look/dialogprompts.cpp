@@ -92,7 +92,8 @@ private:
     bool isTypedOn(const QKeyEvent &key)
     {
         const bool presses = isEnter(&key) || key.key() == Qt::Key_Space, isText = !typedText(&key).isEmpty();
-        if (isText && !buttonOf(key.text())) typed_.start();
+        const bool isStep = !isAsking_ && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down); // in a list
+        if (isStep || (isText && !buttonOf(key.text()))) typed_.start();
         const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
         return (isTyping && (presses || isText)) || (isAsking_ && presses && shown_.elapsed() < 500);
     }

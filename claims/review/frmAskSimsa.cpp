@@ -393,7 +393,9 @@ void frmAskSimsa::keyPressEvent(QKeyEvent *key)
 {
     const QString text = typedText(key);
     if (text.isEmpty()) return QWidget::keyPressEvent(key);
-    text[0].isDigit() ? patient_->beginNumber(text) : slip_->beginCode(text);
+    if (text[0].isDigit()) return patient_->beginNumber(text);
+    SumTab->setCurrentIndex(Slip);
+    slip_->beginCode(text);
 }
 
 void frmAskSimsa::showEvent(QShowEvent *event)

@@ -868,6 +868,8 @@ void Behaviour::messageAnswers_data()
     row("a notice", Answer::Yes, {enter, Qt::Key_N}, true, Sign::Information);
     row("the next patient's number at a notice", Answer::Yes, {Qt::Key_8, enter, rest, rest, Qt::Key_N},
         false, Sign::Information);
+    row("the next row of a list there", Answer::Yes, {Qt::Key_Down, enter, rest, rest, Qt::Key_Y}, true,
+        Sign::Information);
 }
 
 void Behaviour::messageAnswers()

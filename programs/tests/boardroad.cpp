@@ -230,6 +230,8 @@ private slots:
             QCOMPARE(textsOf(gridWith(board, BoardList::State, "상태"), BoardList::State),
                      (QStringList{"대기", "대기"})); // nobody is finished unseen
             type("sono\r");
+            press(Qt::Key_Up); // to read it
+            type("8540\rclear\r");
         });
         const auto findings = [](const char *chtNo) {
             QStringList texts;
@@ -237,7 +239,7 @@ private slots:
             return texts.join('|');
         };
         QCOMPARE(findings("12845"), "RLL pneumonia|2 views|sono");
-        QCOMPARE(findings("8540"), "fx-");
+        QCOMPARE(findings("8540"), "fx-|clear");
     }
 
     void aLaterOrderGetsItsOwnResult()

@@ -105,9 +105,11 @@ void NoteGrid::store(int row)
 {
     HistoryNote note = notes_.value(row - 1, {chtNo_, ymd_, 0, {}, {}, &table_});
     const std::pair place{note.no ? note.ymd : QString(), note.no};
+    const QString before = note.text;
     note.text = rows_.text(row, 1).trimmed();
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
-    if (!note.no && isNote && !isNote(note.text)) {
+    const QString typed = note.text.startsWith(before) ? note.text.mid(before.size()) : QString();
+    if (isNote && !typed.isEmpty() && !isNote(typed)) {
         fill();
         return refuse(GivenUp);
     }

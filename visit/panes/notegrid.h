@@ -20,7 +20,8 @@ public:
     bool hasUnsaved();
     void goToFreeRow();
 
-    // Asked before a new note is stored. False: it is none, and was taken for what it is.
+    // Asked before a new note is stored, or what was typed behind one. False: it is none, and was taken for
+    // what it is.
     std::function<bool(const QString &text)> isNote;
 
 signals:

@@ -378,8 +378,11 @@ private slots:
 
         press(*screen, "신상 수정");
         QCOMPARE(said(), "환자신장 저장 완료");
-        typeKeys("12845|enter");
-        QCOMPARE(number() + ' ' + day(), "12845 20260203");
+        find<QTabWidget>("SumTab")->setCurrentIndex(1); // the statement, in which nothing is typed
+        typeKeys("12845|enter|CBC|enter");
+        key(Qt::Key_Insert);
+        QCOMPARE(said(), "저장 완료");
+        QCOMPARE(lastOrder("12845", "20260203"), "CBC 1");
 
         auto *errors = find<ErrorList>();
         emit errors->chosen(1, "1195", QDate(2026, 2, 10));
