@@ -291,7 +291,12 @@ bool frmChtPerson::eventFilter(QObject *field, QEvent *event)
 // ---- what Enter does
 
 // Nobody found: a new patient under this number.
-bool frmChtPerson::findByNumber() { return open(fields_->chtNo->value(), day()) == VisitOnScreen::Unknown; }
+bool frmChtPerson::findByNumber()
+{
+    const VisitOnScreen::Opening opening = open(fields_->chtNo->value(), day());
+    if (opening == VisitOnScreen::Refused) fields_->chtNo->selectAll(); // it is typed once more, or another
+    return opening == VisitOnScreen::Unknown;
+}
 
 // Where the keys are back in the name of a patient who is open, the next one's number is typed there.
 bool frmChtPerson::findByName()

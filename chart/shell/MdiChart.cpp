@@ -279,9 +279,11 @@ void MdiChart::closeFinished()
     const Visit &visit = screen_.visit;
     if (!visit.isStored || !screen_.unsaved().isEmpty()) return;
     Class_List row;
-    if (telling([&] { row = storedRow(Database(listPathOf(visit)), visit); }) &&
-        row.Rec_Sw(Class_List::State) != ListState::Held)
-        screen_.close();
+    if (!telling([&] { row = storedRow(Database(listPathOf(visit)), visit); }) ||
+        row.Rec_Sw(Class_List::State) == ListState::Held)
+        return;
+    screen_.close();
+    if (waiting_.day != Clock::ymd()) waitingPane_->setDay(Clock::today()); // yesterday's charts are finished
 }
 
 void MdiChart::search()

@@ -371,6 +371,17 @@ private slots:
         chart.saveVisit();
         QVERIFY(!isOpenAfterEnter());
         QVERIFY(chart.pane("대기자")->isActive());
+
+        const QDate yesterday = today.addDays(-1);
+        const int listed = chart.grid("대기자")->sheet()->rows();
+        static_cast<frmChtDeGi *>(chart.pane("대기자"))->setDay(yesterday);
+        QVERIFY(chart.grid("대기자")->sheet()->rows() != listed);
+        chart.window->onScreen().open("12845", yesterday);
+        type("AAP5");
+        chart.press(Qt::Key_Return);
+        chart.saveVisit();
+        QVERIFY(!isOpenAfterEnter());
+        QCOMPARE(chart.grid("대기자")->sheet()->rows(), listed); // today's again
         QCOMPARE(chart.clinic.prompts.texts(), QStringList());
     }
 
@@ -930,6 +941,8 @@ private slots:
         chart.press(Qt::Key_Return);
         QCOMPARE(chart.clinic.prompts.asked.size(), 1);
         QVERIFY(!chart.visit().isOpen());
+        type("5093");
+        QCOMPARE(chart.window->findChild<PersonFields *>()->chtNo->value(), "5093");
     }
 
     // Where the menu is locked with the first patient, the others are the same department's.
