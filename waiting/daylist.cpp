@@ -184,7 +184,10 @@ DayList::Turn DayList::turn(int row) const
 {
     const DayRow &line = this->row(row);
     const Passed *seen = passed(line);
-    return std::max(turnOf(line), seen ? seen->turn : First);
+    if (!seen) return turnOf(line);
+    // Where no board tells that he is back, whoever is on hold comes when nobody else waits.
+    const bool isHeld = line.state == ListState::Held && line.chartNo != lastPassed_;
+    return std::max(turnOf(line), isHeld ? Last : seen->turn);
 }
 
 // Who has an appointment may still be at home.
@@ -204,7 +207,10 @@ const DayList::Passed *DayList::passed(const DayRow &line) const
 // He may still wait for another department, on its list.
 void DayList::pass(const QString &chartNo, QString database)
 {
-    if (database.isEmpty()) database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
+    if (database.isEmpty()) {
+        database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
+        lastPassed_ = chartNo;
+    }
     for (const DayRow &line : std::as_const(rows_))
         if (line.chartNo == chartNo && !line.database.compare(database, Qt::CaseInsensitive))
             passed_[line.database + day + chartNo] = {line, Never};

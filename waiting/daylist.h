@@ -119,6 +119,7 @@ private:
 
     QList<DayRow> rows_;
     QHash<QString, Passed> passed_; // by database, day and chart number
+    QString lastPassed_;            // by this user, whose chart is still open
     QStringList known_;             // databases and days that were read before
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;

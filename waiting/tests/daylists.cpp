@@ -220,6 +220,13 @@ private slots:
 
         list.pass("1", YearListPath(2024, Department(55)).toUpper()); // by a colleague
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "");
+
+        QCOMPARE(next({"2", "11:10:00", ListState::Held}), "2");
+        list.pass("2");
+        QCOMPARE(next({"3", "11:20:00"}), "3"); // and not him whose chart is still open
+        list.pass("3");
+        QCOMPARE(next({"3", "11:20:00", ListState::Finished}), "2");
+        QCOMPARE(next({"2", "11:10:00", ListState::Held, 0, {"1"}}), "");
     }
 
     // Whoever was closed before the program was started may have been seen with his results.

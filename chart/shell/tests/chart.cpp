@@ -354,11 +354,12 @@ private slots:
             return chart.visit().isOpen();
         };
         chart.press(Qt::Key_8, Qt::AltModifier);
-        for (const char *chtNo : {"12845", "13305"}) {
-            QVERIFY(isOpenAfterEnter());
-            QCOMPARE(chart.visit().chtNo(), chtNo);
-            chart.saveVisit([&] { chart.choose("보류처리"); });
-        }
+        QVERIFY(isOpenAfterEnter());
+        QCOMPARE(chart.visit().chtNo(), "12845");
+        chart.saveVisit();
+        QVERIFY(isOpenAfterEnter());
+        QCOMPARE(chart.visit().chtNo(), "13305");
+        chart.saveVisit([&] { chart.choose("보류처리"); });
         QVERIFY(isOpenAfterEnter());
         chart.press(Qt::Key_4, Qt::AltModifier);
         chart.saveVisit();
