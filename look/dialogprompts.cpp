@@ -53,6 +53,7 @@ private:
 class Message : public Dialog
 {
 public:
+    static inline int keysTaken = 0;
     Message(const Prompt &prompt, QWidget *parent)
         : Dialog(prompt.title, parent),
           wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe),
@@ -93,7 +94,9 @@ private:
     {
         const bool presses = isEnter(&key) || key.key() == Qt::Key_Space, isText = !typedText(&key).isEmpty();
         const bool isStep = !isAsking_ && (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down); // in a list
-        if (isStep || (isText && !buttonOf(key.text()))) typed_.start();
+        const bool isTaken = isText && !buttonOf(key.text());
+        if (isTaken) ++keysTaken;
+        if (isStep || isTaken) typed_.start();
         const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
         return (isTyping && (presses || isText)) || (isAsking_ && presses && shown_.elapsed() < 500);
     }
@@ -114,6 +117,8 @@ static QString wording(Answer answer)
     }
     return {};
 }
+
+int DialogPrompts::keysTaken() { return Message::keysTaken; }
 
 Dialog *DialogPrompts::message(const Prompt &prompt, QWidget *parent)
 {

@@ -16,5 +16,7 @@ public:
     std::optional<QString> inputCode(const QString &text, const QString &title,
                                      const QString &initial) override;
 
+    // How many keys of a text were typed on at a question or notice, and taken by it.
+    static int keysTaken();
     static Dialog *message(const Prompt &prompt, QWidget *parent); // done() gives the Answer
 };

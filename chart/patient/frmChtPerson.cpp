@@ -4,6 +4,7 @@
 #include "foundation/dialogs/frmPersonSearch.h"
 #include "foundation/settings.h"
 #include "foundation/telling.h"
+#include "look/dialogprompts.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "look/sheetview.h"
@@ -265,9 +266,12 @@ void frmChtPerson::begin(const QString &last)
 
 void frmChtPerson::typeNumber(const QString &first)
 {
+    const int taken = DialogPrompts::keysTaken();
     next();
-    // A question that was answered leaves the window without the keys for a moment.
-    if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
+    // A question that has taken the rest of the number has it typed once more, from its first digit on.
+    const bool isBroken = first.size() == 1 && DialogPrompts::keysTaken() > taken;
+    // One that was answered leaves the window without the keys for a moment.
+    if (!isBroken && window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
 }
 
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)

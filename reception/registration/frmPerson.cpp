@@ -5,6 +5,7 @@
 #include "foundation/records/unpaid.h"
 #include "foundation/settings.h"
 #include "foundation/texts.h"
+#include "look/dialogprompts.h"
 #include "look/form.h"
 #include "look/sheetview.h"
 #include "platform/bytetext.h"
@@ -166,10 +167,13 @@ void frmPerson::next()
 
 void frmPerson::typeNumber(const QString &first)
 {
+    const int taken = DialogPrompts::keysTaken();
     if (!mayGoOn()) return;
     next();
-    // A question that was answered leaves the window without the keys for a moment.
-    if (window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
+    // A question that has taken the rest of the number has it typed once more, from its first digit on.
+    const bool isBroken = DialogPrompts::keysTaken() > taken;
+    // One that was answered leaves the window without the keys for a moment.
+    if (!isBroken && window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
 }
 
 void frmPerson::toName()

@@ -6,6 +6,7 @@
 #include "foundation/messages/tests/stationlog.h"
 #include "foundation/records/list.h"
 #include "foundation/tests/sampleclinic.h"
+#include "look/dialogprompts.h"
 #include "look/panearea.h"
 #include "look/sheetview.h"
 #include "look/tests/keeppicture.h"
@@ -844,6 +845,33 @@ private slots:
         clinic.prompts.answers = {Answer::Yes};
         emit window.findChild<WaitingListPane *>()->patientChosen("12845", Department(1));
         QCOMPARE(window.person()->onForm().patient.Rec_ChtNo, "12845");
+    }
+
+    // Whoever sees the question late has typed the whole number, and types it again.
+    void aNumberThatAQuestionHasBrokenIsTypedAgain()
+    {
+        SampleClinic clinic;
+        StationLog station;
+        MdiPerson window;
+        begin(window);
+        window.open("2217");
+        const PersonFields &fields = *window.findChild<PersonFields *>();
+        fields.card->setFocus(Qt::TabFocusReason);
+        type("9");
+        window.findChild<frmPersonSuNap *>()->findChild<SheetView *>()->setFocus();
+        {
+            DialogPrompts real;
+            QTimer::singleShot(50, [] {
+                QTest::keyClicks(QApplication::activeModalWidget()->focusWidget(), "195");
+                QTest::qWait(1100);
+                QTest::keyClick(QApplication::activeModalWidget()->focusWidget(), Qt::Key_Y);
+            });
+            type("1");
+        }
+        Prompts::set(&clinic.prompts);
+        QApplication::setActiveWindow(&window);
+        type("1195");
+        QCOMPARE(fields.chtNo->value(), "1195");
     }
 
     void aCardClearsNoRegistrationUnasked()
