@@ -125,6 +125,11 @@ void keepPlace(QLineEdit *line)
     line->setProperty("place", line->hasSelectedText() ? -1 : line->cursorPosition());
 }
 
+void markAgain(QLineEdit *line)
+{
+    if (line && line->property("place") == -1) line->selectAll();
+}
+
 void typeOn(QWidget *field)
 {
     QLineEdit *line = field->window()->focusWidget() == field ? nullptr : lineOf(field);

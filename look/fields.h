@@ -36,6 +36,7 @@ template <class Field> Field *whole(Field *field)
 void typeOn(QWidget *field);
 bool isTyped(const QWidget *field); // by the user, since it was filled
 void keepPlace(QLineEdit *line);    // for typeOn, before the line is left and shows its beginning again
+void markAgain(QLineEdit *line);    // what was marked then: the menu takes the mark away
 
 inline bool isEnter(const QKeyEvent *key)
 {

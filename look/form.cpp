@@ -113,6 +113,9 @@ static void showBeginning(QObject *field, Qt::FocusReason reason)
 bool Form::eventFilter(QObject *field, QEvent *event)
 {
     if (event->type() == QEvent::FocusOut) showBeginning(field, static_cast<QFocusEvent *>(event)->reason());
+    if (event->type() == QEvent::FocusIn &&
+        static_cast<QFocusEvent *>(event)->reason() == Qt::MenuBarFocusReason)
+        markAgain(qobject_cast<QLineEdit *>(field));
     if (event->type() != QEvent::KeyPress) return false;
     const auto *key = static_cast<QKeyEvent *>(event);
     const bool arrow = key->key() == Qt::Key_Up || key->key() == Qt::Key_Down;

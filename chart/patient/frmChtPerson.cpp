@@ -267,6 +267,8 @@ void frmChtPerson::begin(const QString &last)
 void frmChtPerson::typeNumber(const QString &first)
 {
     const int taken = DialogPrompts::keysTaken();
+    // A new patient whom the doctor keeps gets no part of the next one's number.
+    if (!screen_.visit.isOpen() && isChanged() && !screen_.close()) return activate();
     next();
     // A question that has taken the rest of the number has it typed once more, from its first digit on.
     const bool isBroken = first.size() == 1 && DialogPrompts::keysTaken() > taken;
@@ -302,11 +304,12 @@ bool frmChtPerson::findByNumber()
     return opening == VisitOnScreen::Unknown;
 }
 
-// Where the keys are back in the name of a patient who is open, the next one's number is typed there.
+// Where the keys are back in the name of a patient who is open, the next one's number is typed there, and
+// behind a mistyped number the right one.
 bool frmChtPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
-    if (screen_.visit.isOpen() && fields_->name->isModified() && !name.isEmpty() && hasOnlyDigits(name)) {
+    if (fields_->name->isModified() && !name.isEmpty() && hasOnlyDigits(name)) {
         fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
         typeNumber(name);
         if (!screen_.visit.isOpen() && findByNumber()) toName();

@@ -16,6 +16,7 @@
 #include "chart/slip/frmTukJungList.h"
 #include "exams/examscreens.h"
 #include "fee/frmSumPrice.h"
+#include "fee/visitfacts.h"
 #include "foundation/backup.h"
 #include "foundation/dialogs/frmMessenger.h"
 #include "foundation/dialogs/frmPersonSearch.h"
@@ -521,8 +522,10 @@ void MdiChart::openCertificates()
 
 void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
 {
-    if (message.State == WaitState::Finished && message.ChtNo != screen_.visit.chtNo())
-        waiting_.pass(message.ChtNo, message.ListDbPath); // by another doctor of this list
+    using namespace WaitState;
+    // By a colleague of this list.
+    const bool isSeen = isOneOf(message.State, {Finished, Held, HeldWithAmount});
+    if (isSeen && message.ChtNo != screen_.visit.chtNo()) waiting_.pass(message.ChtNo, message.ListDbPath);
     waiting_.apply(message);
     // A held patient may still be on screen when his results come.
     const auto isDone = [&](Board board) { return message.State == deskOf(board).done; };

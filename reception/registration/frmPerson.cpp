@@ -346,13 +346,13 @@ bool frmPerson::findByNumber()
     return true;
 }
 
-// After a window over the form the keys are in the name, and the next patient's number is typed there. A new
-// name may be that of a patient whose number nobody knows.
+// After a window over the form the keys are in the name, and the next patient's number is typed there, as is
+// the right one behind a mistyped one. A new name may be that of a patient whose number nobody knows.
 bool frmPerson::findByName()
 {
     const QString name = fields_->name->text().trimmed();
-    if (registration_.patient.Finded && fields_->name->isModified() && !name.isEmpty() &&
-        hasOnlyDigits(name)) {
+    const bool isAlone = registration_.patient.Finded || fields_->texts() == shown_;
+    if (isAlone && fields_->name->isModified() && !name.isEmpty() && hasOnlyDigits(name)) {
         fields_->name->setText(registration_.asRead().Rec_Name); // he may still be gone back to
         open(name);
         return false;

@@ -192,6 +192,26 @@ private slots:
         QCOMPARE(typeOver("990001"), "");
         QCOMPARE(panes.fields.chtNo->text(), "990001"); // a new patient's
         QVERIFY(panes.fields.name->hasFocus() && panes.fields.name->text().isEmpty());
+        panes.type("2217"); // the right one behind a mistyped one
+        panes.press(Qt::Key_Return);
+        QCOMPARE(panes.screen.visit.chtNo(), "2217");
+    }
+
+    void aNewPatientWhomTheDoctorKeepsGetsNoPartOfTheNextNumber()
+    {
+        Panes panes;
+        panes.type("990001");
+        panes.press(Qt::Key_Return);
+        panes.type("KIM");
+        panes.fields.tel->setFocus(Qt::TabFocusReason);
+        panes.type("031-555");
+        panes.history.activate();
+        panes.clinic.prompts.answers = {Answer::No};
+        panes.person.typeNumber("7");
+        QCOMPARE(panes.clinic.prompts.asked.size(), 1);
+        panes.type("-0000");
+        QCOMPARE(panes.fields.chtNo->value(), "990001");
+        QCOMPARE(panes.fields.tel->text(), "031-555-0000");
     }
 
     // The save of a chart reads the patient again.

@@ -582,6 +582,13 @@ private slots:
             type(code);
             QCOMPARE(field->text().remove('-'), code);
         }
+
+        window.open("12845");
+        fields.tel->setFocus(Qt::MenuBarFocusReason); // as the menu does
+        fields.name->setFocus(Qt::MenuBarFocusReason);
+        typeFields("7462"); // nobody's
+        typeFields("7461");
+        QCOMPARE(window.person()->onForm().patient.Rec_Name, "강지호");
     }
 
     void aTypedRelativeIsNotForgotten()
