@@ -180,7 +180,8 @@ void MdiChart::makePanes()
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
         waiting_.moveOn();
-        waitingPane_->choose(waiting_.firstWaiting());
+        const int next = waiting_.firstWaiting();
+        next ? waitingPane_->choose(next) : closeFinished();
     });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
@@ -521,7 +522,8 @@ void MdiChart::openCertificates()
 
 void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
 {
-    if (message.State == WaitState::Finished && message.ChtNo != screen_.visit.chtNo())
+    const bool isSeen = message.State == WaitState::Finished && message.Ymd == waiting_.day;
+    if (isSeen && message.ChtNo != screen_.visit.chtNo())
         waiting_.pass(message.ChtNo, message.ListDbPath); // by another doctor of this list
     waiting_.apply(message);
     // A held patient may still be on screen when his results come.

@@ -339,6 +339,10 @@ private slots:
         chart.saveVisit([&] { chart.choose("보류처리"); });
         QCOMPARE(openMarked(), "13305");
 
+        chart.window->ApplyWaitMessage({.ChtNo = "2217", // a colleague corrects what was ordered yesterday
+                                        .Ymd = "20260315",
+                                        .ListDbPath = YearListPath(2026),
+                                        .State = WaitState::Finished});
         auto *person = chart.window->findChild<frmChtPerson *>();
         person->findChild<PersonFields *>()->room->setCurrentIndex(2); // to the colleague
         person->saveAndReceive();
@@ -371,6 +375,9 @@ private slots:
         chart.saveVisit();
         QVERIFY(!isOpenAfterEnter());
         QVERIFY(chart.pane("대기자")->isActive());
+        chart.window->onScreen().open("13305", today);
+        emit chart.window->findChild<frmChtSlip *>()->nextPatientWanted(); // from the pen's keypad
+        QVERIFY(!chart.visit().isOpen());
 
         const QDate yesterday = today.addDays(-1);
         const int listed = chart.grid("대기자")->sheet()->rows();
