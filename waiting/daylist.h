@@ -4,6 +4,7 @@
 #include "platform/sheet.h"
 
 #include <QObject>
+#include <QSet>
 #include <QTimer>
 #include <array>
 
@@ -119,7 +120,7 @@ private:
 
     QList<DayRow> rows_;
     QHash<QString, Passed> passed_; // by database, day and chart number
-    QStringList known_;             // databases and days that were read before
+    QSet<QString> known_;           // databases and days that were read before
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;
     QTimer retry_;
