@@ -199,21 +199,27 @@ DayList::Turn DayList::turnOf(const DayRow &line) const
 const DayList::Passed *DayList::passed(const DayRow &line) const
 {
     const auto then = passed_.constFind(line.database + day + line.chartNo);
-    const bool isNews = then == passed_.constEnd() || then->line.exams != line.exams ||
-                        (line.state == ListState::Waiting && line.time != then->line.time);
+    const auto isReceivedAgain = [&] {
+        return line.state == ListState::Waiting &&
+               (then->line.state != ListState::Waiting || line.time != then->line.time);
+    };
+    const bool isNews = then == passed_.constEnd() || then->line.exams != line.exams || isReceivedAgain();
     return isNews ? nullptr : &*then;
 }
 
 // He may still wait for another department, on its list.
 void DayList::pass(const QString &chartNo, QString database)
 {
-    if (database.isEmpty()) {
+    const bool isByColleague = !database.isEmpty();
+    if (!isByColleague) {
         database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
         lastPassed_ = chartNo;
     }
-    for (const DayRow &line : std::as_const(rows_))
-        if (line.chartNo == chartNo && !line.database.compare(database, Qt::CaseInsensitive))
-            passed_[line.database + day + chartNo] = {line, Never};
+    for (DayRow line : std::as_const(rows_)) {
+        if (line.chartNo != chartNo || line.database.compare(database, Qt::CaseInsensitive)) continue;
+        if (isByColleague) line.state = ListState::Finished; // the list is read after that
+        passed_[line.database + day + chartNo] = {line, Never};
+    }
 }
 
 // ---- messages

@@ -4,6 +4,7 @@
 #include "platform/sheet.h"
 
 #include <QObject>
+#include <QSet>
 #include <QTimer>
 #include <array>
 
@@ -120,7 +121,7 @@ private:
     QList<DayRow> rows_;
     QHash<QString, Passed> passed_; // by database, day and chart number
     QString lastPassed_;            // by this user, whose chart is still open
-    QStringList known_;             // databases and days that were read before
+    QSet<QString> known_;           // databases and days that were read before
     // Patients whom a database that is away or busy may know better; they are read again, one at a time.
     QStringList missed_;
     QTimer retry_;

@@ -105,7 +105,7 @@ QList<DayRow> WaitingList::query(const Database &visits, const QString &chartNo)
     QList<DayRow> lines;
     Values values;
     const QString sql = select(chartNo, values) + " and " + rules_.states[state];
-    if (hasTicks(visits, day)) tickedDay_ = day;
+    if (tickedDay_ != day && hasTicks(visits, day)) tickedDay_ = day;
     Class_List stored;
     for (Rows row = visits.rows(sql, values); row.next();) {
         stored.load(row);

@@ -181,7 +181,8 @@ void MdiChart::makePanes()
     connect(slip_, &frmChtSlip::patientWanted, person_, &frmChtPerson::next);
     connect(slip_, &frmChtSlip::nextPatientWanted, waitingPane_, [this] {
         waiting_.moveOn();
-        waitingPane_->choose(waiting_.firstWaiting());
+        const int next = waiting_.firstWaiting();
+        next ? waitingPane_->choose(next) : closeFinished();
     });
     connect(waitingPane_, &frmChtDeGi::changed, this, &MdiChart::tellOthers);
 }
@@ -449,7 +450,9 @@ void MdiChart::save(const SaveRequest &request)
         const QString last = copyToFollowingDays(screen_.visit, close_);
         if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
     }
-    if (area_->isShown(waitingPane_)) waitingPane_->activate(); // for the next patient
+    if (!area_->isShown(waitingPane_)) return;
+    waitingPane_->activate();                            // for the next patient
+    if (saved.hasTold && !request.hold) screen_.close(); // who was called by the Enter that has answered that
 }
 
 void MdiChart::remove()
@@ -524,7 +527,8 @@ void MdiChart::ApplyWaitMessage(const WaitPayMessage &message)
 {
     using namespace WaitState;
     // By a colleague of this list.
-    const bool isSeen = isOneOf(message.State, {Finished, Held, HeldWithAmount});
+    const bool isSeen =
+        isOneOf(message.State, {Finished, Held, HeldWithAmount}) && message.Ymd == waiting_.day;
     if (isSeen && message.ChtNo != screen_.visit.chtNo()) waiting_.pass(message.ChtNo, message.ListDbPath);
     waiting_.apply(message);
     // A held patient may still be on screen when his results come.

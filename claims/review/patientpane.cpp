@@ -100,7 +100,11 @@ void PatientPane::beginNumber(const QString &first)
 
 void PatientPane::setChartNumber(const QString &chtNo) { chtNo_->setText(chtNo); }
 
-void PatientPane::toName() { name_->setFocus(Qt::TabFocusReason); }
+void PatientPane::toName()
+{
+    name_->setFocus(Qt::TabFocusReason);
+    name_->selectAll(); // also when the keys were there already
+}
 
 // The number stays when nobody is on screen: it may be the next patient's.
 void PatientPane::showPatient()
@@ -219,8 +223,13 @@ void PatientPane::into(Class_Person &patient) const
     for (int row = 1; row <= sheet_.rows(); ++row) {
         const auto text = [&](Column column) { return sheet_.text(row, column).trimmed(); };
         if (text(From).isEmpty()) continue;
+        const int relation = text(Relation).left(1).toInt();
+        // Whoever is insured himself is so under his corrected name.
+        const bool isHimself =
+            read_.Finded && relation == Relationship::Self && text(Insured) == read_.Rec_Name;
         insurances.enter({withoutDashes(text(From)), text(InsurerCode), text(InsurerName), text(Card),
-                          text(Insured), text(Relation).left(1).toInt(), text(Kind).left(1).toInt()});
+                          isHimself ? patient.Rec_Name.text() : text(Insured), relation,
+                          text(Kind).left(1).toInt()});
     }
     insurances.into(patient);
     patient.Age_Calc();

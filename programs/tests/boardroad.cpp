@@ -220,7 +220,10 @@ private slots:
     {
         WorkDay clinic;
         EchoingStation station;
-        send("-X0101", {"12845", "8540"});
+        Class_Person second; // of a clinic that has just begun
+        second.Rec_ChtNo = "2", second.Rec_Name = "홍길동";
+        second.store(Database(Settings::current().Path_Person, Database::Shared));
+        send("-X0101", {"12845", "8540", "2"});
         SmallScreen<MdiPerson> desk;
         desk.open("12845");
         desk.run<frmBoard>("xray", [](frmBoard &board) {
@@ -228,10 +231,12 @@ private slots:
             type("RLL pneumonia\r2 views\r12845\r8540\rfx-\r12845"); // the last one without Enter
             press(Qt::Key_Insert);
             QCOMPARE(textsOf(gridWith(board, BoardList::State, "상태"), BoardList::State),
-                     (QStringList{"대기", "대기"})); // nobody is finished unseen
+                     QStringList(3, "대기")); // nobody is finished unseen
             type("sono\r");
             press(Qt::Key_Up); // to read it
-            type("8540\rclear\r");
+            type("8540\rclear T1\r");
+            press(Qt::Key_Up); // to correct it
+            type("2\r");
         });
         const auto findings = [](const char *chtNo) {
             QStringList texts;
@@ -239,7 +244,7 @@ private slots:
             return texts.join('|');
         };
         QCOMPARE(findings("12845"), "RLL pneumonia|2 views|sono");
-        QCOMPARE(findings("8540"), "fx-|clear");
+        QCOMPARE(findings("8540"), "fx-|clear T12");
     }
 
     void aLaterOrderGetsItsOwnResult()

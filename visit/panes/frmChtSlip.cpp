@@ -418,22 +418,22 @@ bool frmChtSlip::beginTyping(const QString &key)
     const Orders &orders = screen_.visit.orders;
     const int row = view_->row(), column = view_->column();
     const bool isHead = row < Orders::first && sheet_.rows() >= Orders::first;
+    const bool isFree = !isHead && orders.at(row).isBlank();
     const bool isFinding = key == "^"; // a text, wherever it begins
-    const auto beginFinding = [&](int row) {
-        goTo({.row = row, .column = OrderColumn::Name, .placed = placed_});
-        return true;
-    };
-    if (!isHead && orders.at(row).isBlank())
-        return !isFinding || column == OrderColumn::Name || beginFinding(row);
-    if (!isHead && (view_->isChosen() || (column > OrderColumn::Name && !isFinding))) return true;
-    if (orders.nextFree() > Orders::last) {
+    if (isFree && !isFinding) return true;
+    if (!isHead && !isFree && (view_->isChosen() || (column > OrderColumn::Name && !isFinding))) return true;
+    const int next = isFree ? row : orders.nextFree();
+    if (next > Orders::last) {
         tell("처방이 가득 찼습니다.", name(), Sign::Warning);
         return false;
     }
-    if (isFinding) return beginFinding(orders.nextFree());
+    if (isFinding) {
+        goTo({.row = next, .column = OrderColumn::Name, .placed = placed_});
+        return true;
+    }
     static const QRegularExpression beginOfCode("^[-+*?A-Za-z]");
     const bool isCode = key.contains(beginOfCode) && !orders.at(row).isText();
-    view_->goTo(orders.nextFree(), isCode ? int(OrderColumn::Code) : column);
+    view_->goTo(next, isCode ? int(OrderColumn::Code) : column);
     return true;
 }
 

@@ -109,7 +109,8 @@ void NoteGrid::store(int row)
     note.text = rows_.text(row, 1).trimmed();
     if (note.no && note.text.startsWith(dateBefore(note))) note.text.remove(0, dateBefore(note).size());
     const QString typed = note.text.startsWith(before) ? note.text.mid(before.size()) : QString();
-    if (isNote && !typed.isEmpty() && !isNote(typed)) {
+    const bool isCorrection = !before.isEmpty() && typed.size() < 3; // "T1" was meant as "T12"
+    if (isNote && !typed.isEmpty() && !isCorrection && !isNote(typed)) {
         fill();
         return refuse(GivenUp);
     }

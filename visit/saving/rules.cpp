@@ -65,8 +65,8 @@ static bool hadOwnClass(const Visit &visit)
     return !claim.Rec_Tt(Class_Asks::ClassOfItsOwn)->isEmpty();
 }
 
-// The desk may have corrected it after the first bill. A class that the doctor chose stays unless the insurer
-// is another, and so does a ward day's.
+// The desk may have corrected it after the first bill. A ward day's class stays, and so does one that the
+// doctor chose, unless the insurer is another.
 static void offerCorrectedInsurance(Visit &visit)
 {
     const int was = visit.insuranceClass, now = visit.patient.Rec_Gb(Class_Person::Insurance);

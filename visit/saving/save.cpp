@@ -94,7 +94,8 @@ public:
         original_ = visit_;
 
         if (!request_.batch) tellAndPrint(closing, *settled);
-        return {true, {}, patientChanged_};
+        const bool hasTold = !request_.batch && (pharmacyHasAnother_ || !replacedDoctor_.isEmpty());
+        return {true, {}, patientChanged_, false, hasTold};
     }
 
 private:

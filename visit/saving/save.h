@@ -84,6 +84,7 @@ struct SaveResult {
     QString trouble = {};        // why not; empty when the user went back. He was told, unless it was a batch
     bool patientChanged = false; // by another workstation, so the screen shows him as he was
     bool keepsPrescription = false; // not stored: the special case has to be chosen that does so
+    bool hasTold = false;           // something of his prescription, behind the bill
 };
 
 // Stores the visit: slip, diagnoses, claim, month flag, visit row, prescription and the departments' orders,

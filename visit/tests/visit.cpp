@@ -23,8 +23,8 @@ private slots:
     void firstOrReturn_data()
     {
         QTest::addColumn<QStringList>("options");
-        QTest::addColumn<QString>(
-            "paid"); // last paid visit, medication days, insurance class; or the day alone
+        // The last paid visit, its medication days and insurance class; or the day alone.
+        QTest::addColumn<QString>("paid");
         QTest::addColumn<QString>("day");
         QTest::addColumn<QString>("time");
         QTest::addColumn<int>("kind");

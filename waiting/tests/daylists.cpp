@@ -218,8 +218,15 @@ private slots:
         list.pass("1");
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "1");
 
+        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2"}, 55}, "dental2024"), "1");
         list.pass("1", YearListPath(2024, Department(55)).toUpper()); // by a colleague
-        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "");
+        QCOMPARE(next({"1", "11:01:00", ListState::Finished, 0, {"2"}, 55}, "dental2024"), "");
+
+        // The colleague's patient whom the desk has received for this room, too, goes on waiting.
+        QCOMPARE(next({"4", "11:05:00"}), "4");
+        list.pass("4", YearListPath(2024));
+        QCOMPARE(next({"4", "11:05:00"}), "4");
+        list.pass("4");
 
         QCOMPARE(next({"2", "11:10:00", ListState::Held}), "2");
         list.pass("2");

@@ -339,6 +339,10 @@ private slots:
         chart.saveVisit([&] { chart.choose("보류처리"); });
         QCOMPARE(openMarked(), "13305");
 
+        chart.window->ApplyWaitMessage({.ChtNo = "2217", // a colleague corrects what was ordered yesterday
+                                        .Ymd = "20260315",
+                                        .ListDbPath = YearListPath(2026),
+                                        .State = WaitState::Finished});
         auto *person = chart.window->findChild<frmChtPerson *>();
         person->findChild<PersonFields *>()->room->setCurrentIndex(2); // to the colleague
         person->saveAndReceive();
@@ -372,6 +376,9 @@ private slots:
         chart.saveVisit();
         QVERIFY(!isOpenAfterEnter());
         QVERIFY(chart.pane("대기자")->isActive());
+        chart.window->onScreen().open("13305", today);
+        emit chart.window->findChild<frmChtSlip *>()->nextPatientWanted(); // from the pen's keypad
+        QVERIFY(!chart.visit().isOpen());
 
         const QDate yesterday = today.addDays(-1);
         const int listed = chart.grid("대기자")->sheet()->rows();
@@ -384,6 +391,22 @@ private slots:
         QVERIFY(!isOpenAfterEnter());
         QCOMPARE(chart.grid("대기자")->sheet()->rows(), listed); // today's again
         QCOMPARE(chart.clinic.prompts.texts(), QStringList());
+    }
+
+    // The Enter that should call the next patient closes the notice, and what follows it isn't for this one.
+    void behindANoticeTheChartIsClosed()
+    {
+        Chart chart;
+        chart.window->onScreen().open("12845", today);
+        for (const bool isSent : {false, true}) {
+            Database(monthPath(Setup(Setting::PsDb), "20260316"), Database::Shared)
+                .run("update {pshead} set tn1 = ?", {int(isSent)});
+            type("AAP5");
+            chart.press(Qt::Key_Return);
+            chart.saveVisit();
+            QCOMPARE(chart.clinic.prompts.asked.size(), int(isSent));
+            QCOMPARE(chart.visit().isOpen(), !isSent);
+        }
     }
 
     void everyPaneHasAKey()

@@ -401,6 +401,10 @@ private slots:
         press(*screen, "신상 수정");
         QVERIFY(said().contains("'임건우' → 'CBC'"));
         QCOMPARE(stored("1195").Rec_Name, "임건우");
+        typeKeys("임건욱|enter");
+        clinic->prompts.answers = {Answer::Yes};
+        press(*screen, "신상 수정");
+        QCOMPARE(stored("1195").Rec_JoHap_PNm(5), "임건욱"); // he is insured himself
     }
 
     void aNumberWithoutABirthdayIsRefused()
