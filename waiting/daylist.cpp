@@ -217,6 +217,7 @@ void DayList::pass(const QString &chartNo, QString database)
     }
     for (DayRow line : std::as_const(rows_)) {
         if (line.chartNo != chartNo || line.database.compare(database, Qt::CaseInsensitive)) continue;
+        if (isByColleague && passed(line)) continue;         // the own message may come back
         if (isByColleague) line.state = ListState::Finished; // the list is read after that
         passed_[line.database + day + chartNo] = {line, Never};
     }

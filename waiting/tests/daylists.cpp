@@ -216,6 +216,8 @@ private slots:
         QCOMPARE(next({"1", "09:05:00", ListState::Finished, 0, {"2", "2"}, 1, 0, 1}), "");
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2", "2"}, 1, 0, 1}), "1");
         list.pass("1");
+        list.pass("1", YearListPath(2024)); // the own message comes back
+        QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2", "2"}, 1, 0, 1}), "");
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {}, 55}, "dental2024"), "1");
 
         QCOMPARE(next({"1", "11:00:00", ListState::Waiting, 0, {"2"}, 55}, "dental2024"), "1");
