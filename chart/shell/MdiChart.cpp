@@ -451,8 +451,8 @@ void MdiChart::save(const SaveRequest &request)
         if (!last.isEmpty()) screen_.open(screen_.visit.chtNo(), QDate::fromString(last, "yyyyMMdd"));
     }
     if (!area_->isShown(waitingPane_)) return;
-    waitingPane_->activate();                            // for the next patient
-    if (saved.hasTold && !request.hold) screen_.close(); // who was called by the Enter that has answered that
+    waitingPane_->activate(); // for the next patient, whose Enter may have answered what was told
+    if (saved.hasTold && !request.hold) screen_.close();
 }
 
 void MdiChart::remove()
