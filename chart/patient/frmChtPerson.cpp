@@ -270,10 +270,7 @@ void frmChtPerson::typeNumber(const QString &first)
     // A new patient whom the doctor keeps gets no part of the next one's number.
     if (!screen_.visit.isOpen() && isChanged() && !screen_.close()) return activate();
     next();
-    // A question that has taken the rest of the number has it typed once more, from its first digit on.
-    const bool isBroken = first.size() == 1 && DialogPrompts::keysTaken() > taken;
-    // One that was answered leaves the window without the keys for a moment.
-    if (!isBroken && window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
+    fields_->beginNumber(first, taken);
 }
 
 bool frmChtPerson::eventFilter(QObject *field, QEvent *event)

@@ -170,10 +170,7 @@ void frmPerson::typeNumber(const QString &first)
     const int taken = DialogPrompts::keysTaken();
     if (!mayGoOn()) return;
     next();
-    // A question that has taken the rest of the number has it typed once more, from its first digit on.
-    const bool isBroken = DialogPrompts::keysTaken() > taken;
-    // One that was answered leaves the window without the keys for a moment.
-    if (!isBroken && window()->focusWidget() == fields_->chtNo) fields_->chtNo->insert(first);
+    fields_->beginNumber(first, taken);
 }
 
 void frmPerson::toName()

@@ -2,6 +2,7 @@
 
 #include "foundation/records/age.h"
 #include "foundation/settings.h"
+#include "look/dialogprompts.h"
 #include "look/fields.h"
 #include "look/form.h"
 #include "platform/bytetext.h"
@@ -255,6 +256,13 @@ bool PersonFields::isComplete(Registration &registration, DateField *day)
         {insuranceClass, (screen_ == Screen::Chart && !isInsurerTyped_) || hasClassOfInsurer(registration),
          "보험구분이 조합 분류와 다릅니다."},
     });
+}
+
+void PersonFields::beginNumber(const QString &first, int taken)
+{
+    const bool isBroken = first.size() == 1 && DialogPrompts::keysTaken() > taken;
+    // A question that was answered leaves the window without the keys for a moment.
+    if (!isBroken && chtNo->window()->focusWidget() == chtNo) chtNo->insert(first);
 }
 
 QStringList PersonFields::texts() const

@@ -44,6 +44,9 @@ public:
 
     void show(const Registration &patient);
     void into(Registration &patient);
+    // The next patient's number, where the keys are in that field. A question that came before may have taken
+    // more keys than `taken`, the rest of the number: then it is typed once more, from its first digit on.
+    void beginNumber(const QString &first, int taken);
     // What stands in the fields after number and name, to tell whether it changed.
     QStringList details() const;
     QStringList texts() const;      // without the classes, which are chosen for the next visit alone

@@ -95,7 +95,7 @@ public:
 
         if (!request_.batch) tellAndPrint(closing, *settled);
         const bool hasTold = !request_.batch && (pharmacyHasAnother_ || !replacedDoctor_.isEmpty());
-        return {true, {}, patientChanged_, false, hasTold};
+        return {.stored = true, .patientChanged = patientChanged_, .hasTold = hasTold};
     }
 
 private:
