@@ -61,6 +61,21 @@ static Registration stored(const QString &chtNo)
     return patient;
 }
 
+// Who waits for the doctor today.
+struct Waiting {
+    WaitingList list{WaitingRules::chart};
+    frmChtDeGi pane{list};
+    SheetView *view = pane.findChild<SheetView *>();
+    Waiting() { pane.setDay(today); }
+};
+
+static void receiveThree()
+{
+    WorkDay::receive("12845", QTime(9, 4));
+    WorkDay::receive("2217", QTime(9, 5));
+    WorkDay::receive("1195", QTime(9, 6));
+}
+
 // As another workstation stores and tells it.
 static void leave(WaitingList &list, const QString &chtNo)
 {
@@ -497,11 +512,9 @@ private slots:
     {
         Panes panes;
         WorkDay::receive("12845", QTime(9, 4));
-        WaitingList list(WaitingRules::chart);
-        frmChtDeGi pane(list);
-        pane.setDay(today);
+        Waiting waiting;
+        auto &[list, pane, view] = waiting;
         QSignalSpy chosen(&pane, &frmChtDeGi::patientChosen);
-        auto *view = pane.findChild<SheetView *>();
         view->goTo(list.find("12845"), 1);
         QTest::keyClick(view, Qt::Key_Space);
         QCOMPARE(chosen.size(), 1);
@@ -513,10 +526,8 @@ private slots:
     {
         Panes panes;
         WorkDay::receive("12845", QTime(9, 4));
-        WaitingList list(WaitingRules::chart);
-        frmChtDeGi pane(list);
-        pane.setDay(today);
-        auto *view = pane.findChild<SheetView *>();
+        Waiting waiting;
+        auto &[list, pane, view] = waiting;
         view->goTo(list.find("12845"), 1);
         leave(list, "12845");
         QVERIFY(list.sheet.rows() && !view->row());
@@ -530,13 +541,9 @@ private slots:
     void theMarkStaysWhereItWasPut()
     {
         Panes panes;
-        WorkDay::receive("12845", QTime(9, 4));
-        WorkDay::receive("2217", QTime(9, 5));
-        WorkDay::receive("1195", QTime(9, 6));
-        WaitingList list(WaitingRules::chart);
-        frmChtDeGi pane(list);
-        pane.setDay(today);
-        auto *view = pane.findChild<SheetView *>();
+        receiveThree();
+        Waiting waiting;
+        auto &[list, pane, view] = waiting;
         const auto becomes = [&](const QString &chtNo, const QString &columns) {
             Database(YearListPath(2026, Department(1)), Database::Shared)
                 .run("update {list} set " + columns + " where Code = ?", {chtNo});
@@ -563,15 +570,11 @@ private slots:
     void aDoubleClickOpensWhomSheAimedAt()
     {
         Panes panes;
-        WorkDay::receive("12845", QTime(9, 4));
-        WorkDay::receive("2217", QTime(9, 5));
-        WorkDay::receive("1195", QTime(9, 6));
-        WaitingList list(WaitingRules::chart);
-        frmChtDeGi pane(list);
-        pane.setDay(today);
+        receiveThree();
+        Waiting waiting;
+        auto &[list, pane, view] = waiting;
         pane.resize(400, 300);
         pane.show();
-        auto *view = pane.findChild<SheetView *>();
         const auto at = [&](int row) { return view->visualRect(list.sheet.index(row - 1, 0)).center(); };
         const auto move = [&](const QPoint &to) {
             QMouseEvent event(QEvent::MouseMove, to, view->viewport()->mapToGlobal(to), Qt::NoButton,
