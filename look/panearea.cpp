@@ -139,6 +139,11 @@ bool PaneArea::isShown(const Pane *pane) const { return !pane->isHidden(); }
 void PaneArea::setShown(Pane *pane, bool shown)
 {
     if (!shown) return putAway({pane});
+    // While it is put away, a pane may stand below the window's edge, and be stored there.
+    if (QRectF at = places_.value(pane); !QRectF(0, 0, 1, 1).contains(at.center())) {
+        at.moveTo(qMax(0.0, qMin(at.x(), 1 - at.width())), qMax(0.0, qMin(at.y(), 1 - at.height())));
+        places_[pane] = at;
+    }
     pane->activate();
     standInPlace();
 }

@@ -1020,6 +1020,10 @@ void Behaviour::panesKeepTheirPlaces()
     t.area.setShown(t.left, false);
     QVERIFY(!t.area.arrangement().panes[0].shown);
     QVERIFY(t.area.arrangement().panes[1].shown);
+
+    t.area.arrange({{1, 1}, {{"대기자", {0.25, 1, 0.5, 0.25}, false}}}); // out of the way
+    t.area.setShown(t.left, true);
+    QCOMPARE(t.left->geometry(), QRect(504, 379, 996, 121));
 }
 
 void Behaviour::neighboursGiveWay()
