@@ -363,13 +363,13 @@ bool PersonFields::guessKind()
     return true;
 }
 
-// Nobody named: the patient himself is the insured person. A number that stands there joins him to a family,
-// and stays.
+// Nobody named: the patient himself is the insured person. Another's number joins him to a family, and stays.
 bool PersonFields::copyInsured()
 {
-    if (!insured->text().trimmed().isEmpty() || !insuredId->value().isEmpty()) return true;
+    const QString number = insuredId->value();
+    if (!insured->text().trimmed().isEmpty() || (!number.isEmpty() && number != id->value())) return true;
     insured->setText(ownName_ = name->text().trimmed());
-    insuredId->setValue(ownId_ = id->value());
+    if (number.isEmpty()) insuredId->setValue(ownId_ = id->value());
     relation->setText(QString::number(Relationship::Self));
     return true;
 }

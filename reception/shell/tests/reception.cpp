@@ -501,6 +501,11 @@ private slots:
         fields.card->setFocus(Qt::TabFocusReason);
         press(Qt::Key_Return, 2);
         QCOMPARE(fields.insured->text(), "홍아기"); // the clerk's Enter there means it
+
+        window.open("13308");
+        fields.insured->clear(); // his own number alone, as records that were taken over have it
+        press(Qt::Key_Insert);
+        QCOMPARE(insured("13308"), "홍길동");
     }
 
     // He was uninsured the last time, and brings his card now.
