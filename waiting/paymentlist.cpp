@@ -74,7 +74,7 @@ static QList<Class_List> openBills(int year, const QString &condition, const Val
 QList<Class_List> openBills(const QString &ymd)
 {
     const Reading reading;
-    return openBills(ymd.left(4).toInt(), "Ymd = ? order by Tme", {ymd});
+    return openBills(ymd.left(4).toInt(), "Ymd = ? order by Tme desc", {ymd});
 }
 
 bool hasTicks(const Database &visits, const QString &ymd)
