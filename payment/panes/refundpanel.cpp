@@ -7,9 +7,12 @@
 #include "look/form.h"
 #include "payment/panes/panelparts.h"
 #include "payment/receipts/paperform.h"
+#include "platform/clock.h"
 #include "platform/database.h"
 #include "platform/prompts.h"
 #include "platform/sametext.h"
+
+#include <algorithm>
 
 static QLabel *amountLabel(const char *name)
 {
@@ -155,12 +158,18 @@ void RefundPanel::calculate()
 
 static QString reportOf(const RefundPosting &posting)
 {
-    if (posting.trouble.isEmpty() && posting.skipped.isEmpty()) return "환불 완료";
     QStringList lines;
     if (!posting.trouble.isEmpty()) lines += "환불을 끝내지 못하였습니다. " + posting.trouble;
     if (!posting.skipped.isEmpty())
         lines += "그 사이에 바뀌어 환불하지 않은 진료 : " + daysText(posting.skipped);
-    lines << "환불한 진료 : " + daysText(posting.posted) << "환불한 금액 : " + amountText(posting.amount);
+    if (lines.isEmpty())
+        lines += "환불 완료";
+    else
+        lines << "환불한 진료 : " + daysText(posting.posted) << "환불한 금액 : " + amountText(posting.amount);
+    // What was uninsured is covered now, and belongs into its month's claims.
+    const auto isOfThisMonth = [](const QString &ymd) { return ymd.startsWith(Clock::ymd().left(6)); };
+    if (!std::ranges::all_of(posting.posted, isOfThisMonth))
+        lines += "그 달을 이미 청구했으면 다시 계산하여 누락청구하세요.";
     return lines.join('\n');
 }
 

@@ -203,6 +203,11 @@ private slots:
         type("\r\r");
         QCOMPARE(desk.prompts.texts(), {"환불 완료"});
         QCOMPARE(desk.grid<RefundPanel>()->sheet()->text(2, Ledger::Refunded), "8,000");
+
+        Desk::close({"20260228", GeneralOut, 11483, 11483, 12480, 1000});
+        calculate(desk.onForm());
+        desk.press("환 불 저 장");
+        QCOMPARE(desk.said(), "환불 완료\n그 달을 이미 청구했으면 다시 계산하여 누락청구하세요.");
     }
 
     void todaysDebtsAreShownWhateverIsListed()
