@@ -191,9 +191,9 @@ Pane *ClaimScreen::leftOutPane()
     auto *list = new SheetView(&leftOut_);
     list->setObjectName("leftOut");
     list->setTitles(false);
-    list->setEmptyText("빠진 것이 없습니다.");
+    list->setEmptyText("빠지거나 확인할 것이 없습니다.");
     list->setFixedHeight(4 * 24);
-    return leftOutPane_ = paneOf("청구에서 빠진 것", list);
+    return leftOutPane_ = paneOf("빠지거나 확인할 청구", list);
 }
 
 // ---- reading and building
