@@ -96,6 +96,8 @@ static void checkPatient(const Cells &patient)
         if (text[0].isSpace()) throw Failure(QString("'%1' begins with a blank").arg(text));
     if (!hasOnlyDigits(code)) // nothing else can be typed there
         throw Failure(QString("chart number '%1' has more than digits").arg(code));
+    if (code[0] == '0') // who types it without finds nobody
+        throw Failure(QString("chart number '%1' begins with 0: leave that out in all files").arg(code));
     for (const char *number : {"id", "pid"}) {
         const QString id = patient[number];
         if (!hasOnlyDigits(id)) throw Failure(QString("resident number '%1' has more than digits").arg(id));

@@ -121,6 +121,7 @@ private slots:
         patient(" 8\t김둘", ":3: ' 8' begins with a blank");
         patient("9-8\t김둘", ":3: chart number '9-8' has more than digits");
         patient("A98\t김둘", ":3: chart number 'A98' has more than digits");
+        patient("08\t김둘", ":3: chart number '08' begins with 0");
         patient("8\t　김둘", ":3: '　김둘' begins with a blank");
         patient("8\t김둘\t480129-1101181", ":3: resident number '480129-1101181' has more than digits");
         patient("8\t김둘\t101013234567", ":3: resident number '101013234567' has 12 digits, not 13");
