@@ -576,7 +576,7 @@ private:
         return medi ? addLinked(row, itemsLinkedTo(*medi)) : row;
     }
 
-    // A day, month and day, or a date without its century, counted from the patient's newest visit.
+    // A day, month and day, or a date without its century, counted back from the patient's newest visit.
     QString completed(const QString &date) const
     {
         const QString until = visit_.pastUntil.isEmpty() ? visit_.ymd : visit_.pastUntil;
@@ -584,7 +584,7 @@ private:
         if (newest.isEmpty() || !hasOnlyDigits(date)) return {};
         switch (date.size()) {
         case 2: return newest + date;
-        case 4: return newest.left(4) + date;
+        case 4: return QString::number(newest.left(4).toInt() - (date.left(2) > newest.mid(4))) + date;
         case 6: return newest.left(2) + date;
         case 8: return date;
         }

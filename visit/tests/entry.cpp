@@ -37,6 +37,11 @@ private slots:
                            kept("TCLO", "", 1, 1, "", 0, 13), kept("TWRD", "", 1, 1, "", 0, 5),
                            kept("TKET", "", 1, 1, "", 0, 17)});
 
+        OrderClinic::slip("1234", "20021228", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 5)});
+        OrderClinic::slip("1234", "20021227", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 0)});
+        OrderClinic::slip("1234", "20021226", {kept("TLOS", "", 1, 14), kept("-L0909", "", 1, 1)});
+        OrderClinic::slip("1234", "20021225", {kept("TAMX", "", 3, 3), kept("TIBU", "", 3, 5)});
+
         Class_Slip cold;
         cold.Rt_Insert = true;
         cold.Head.Rec_Key = "COLD";
@@ -58,6 +63,7 @@ private slots:
         preset("FLU", {kept("TIBU", "", 3, 3)});
         preset("HTN", {kept("TLOS", "", 1, 30)});
         preset("LIPID", {kept("TATO", "", 1, 30), kept("-L0102", "CBC", 1, 1)});
+        preset("GAST", {kept("TLOS", "", 1, 7), kept("TIBU", "", 3, 7)});
         preset("SHOT", {kept("TKET", "", 1, 1)});
         Class_ChtDisease disease;
         disease.Rec_Key = "COLD";
@@ -263,6 +269,12 @@ private slots:
         QTest::newRow("nor when one was mistyped")
             << none << QStringList{"2 1 *HTM", "3 4 *FLU", "4 4 5", "2 1 *HTN"}
             << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 4";
+        // Regular tablets and a cold.
+        const auto days = [&](const QStringList &entries, const QStringList &slip, const char *next = "4 5") {
+            QTest::newRow(qPrintable("days: " + entries.join(", ")))
+                << QStringList{"166=YES"} << entries << slip << next;
+        };
+        days({"2 1 +1228", "4 4 *2"}, {"2 TLOS 1x60", "3 TIBU 3x10"}, "4 4");
         QTest::newRow("days over tests and a shot")
             << QStringList{"149=YES"}
             << QStringList{"2 1 *HTN", "3 4 *SHOT", "4 4 -L0909", "5 1 -X0101", "5 5 0a1",
