@@ -438,11 +438,15 @@ private:
             return leadBehind(row, row + 1);
         }
         orders_.clear(row);
-        const int first = row; // a drug that the routine itself gives in steps stays
-        float daysAbove = noDrug;
+        const int first = row;
+        const QList<OrderLine> there = orders_.lines(); // a drug that the routine itself gives in steps stays
+        float daysThere = noDrug;
         for (const SlipLine &line : routine.lines) {
-            if (const int above = lookup_.options.routineOnce ? rowAbove(first, line.Rec_Codes) : 0) {
-                daysAbove = std::max(daysAbove, longestDays({above, above}));
+            const auto same = std::ranges::find_if(there, [&](const OrderLine &order) {
+                return order.code.compare(line.Rec_Codes, Qt::CaseInsensitive) == 0;
+            });
+            if (lookup_.options.routineOnce && !line.isText() && same != there.end()) {
+                if (same->isOralDrug()) daysThere = std::max(daysThere, same->days);
                 continue;
             }
             if (boardOf(line.Rec_Codes) != Board::None)
@@ -456,14 +460,7 @@ private:
             ++row;
         }
         addDiagnoses(routine);
-        leadBehind(first, row, before, daysAbove);
-    }
-
-    int rowAbove(int row, const QString &code) const // 0: it isn't there
-    {
-        for (int above = Orders::first; above < row && !code.isEmpty(); ++above)
-            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return above;
-        return 0;
+        leadBehind(first, row, before, daysThere);
     }
 
     void placeBoardOrder(int row, const SlipLine &line)

@@ -250,6 +250,9 @@ private slots:
         QTest::newRow("a routine's own steps, once")
             << QStringList{"166=YES"} << QStringList{"2 1 *TAPER", "5 1 *TAPER"}
             << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3"} << "5 4";
+        QTest::newRow("and none of what stands below")
+            << QStringList{"166=YES"} << QStringList{"2 1 *TAPIR", "3 1 TAMX", "4 1 TIBU", "2 1 *COLD"}
+            << QStringList{"2 ^인후 발적", "3 -L0102 1x1", "4 TAMX 1x3 10000", "5 TIBU 1x3 10000"} << "6 4";
         QTest::newRow("days for what a routine has placed")
             << none << drug + QStringList{"3 1 *TAPER", "6 4 *COLD", "9 4 7"}
             << QStringList{"2 tamx 3x5 31200", "3 TAMX 6x7",       "4 TAMX 4x7",  "5 TAMX 2x7",
