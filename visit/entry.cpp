@@ -48,9 +48,6 @@ bool beginsCode(const QString &text)
     return text.contains(begin);
 }
 
-// Of tablets that are taken for good, and not for a cold.
-bool isLongTerm(float days) { return days >= 14; }
-
 // One entry on its way into the slip.
 class Typing
 {
@@ -396,18 +393,21 @@ private:
     // ---- routines and earlier visits
 
     // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
-    // Days of drugs that weren't placed again, since they stand above, count like theirs.
-    void leadBehind(int first, int end, const OrderLine &wrong = {}, float daysAbove = noDrug)
+    // Where all drugs stand in the slip already, theirs count.
+    void leadBehind(int first, int end, OrderLine wrong = {}, float daysThere = noDrug)
     {
+        const PlacedRows placed{first, end - 1};
+        if (wrong.isUnknown && wrong.days > 0) orders_.setDays(orders_.nextFree(), wrong.days, placed);
+        wrong.days = 0;
         for (int row = first; row < end; ++row) {
             if (!orders_.at(row).isOralDrug()) continue;
             const QString usage = orders_.at(row).usage;
             takeTyped(orders_[row], wrong);
             if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
         }
-        const PlacedRows placed{first, end - 1};
+        const float days = longestDays(placed);
         const bool isShared =
-            placed_.first && shareDays(longestDays(placed_), std::max(longestDays(placed), daysAbove));
+            placed_.first && shareDays(longestDays(placed_), days == noDrug ? daysThere : days);
         result.placed = {isShared ? placed_.first : first, end - 1};
         go(orders_.nextFree(), OrderColumn::Days);
     }
@@ -617,7 +617,10 @@ private:
         }
         if (number > most) throw noAmount;
         if (orders_.at(row).isBlank()) {
-            if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
+            if (number > 0 && placed_.first && value == &OrderLine::days)
+                orders_.setDays(row, number, placed_);
+            else if (number > 0)
+                forDrugsAbove(row, value, [number](float) { return number; });
             result.placed = {};
         } else {
             orders_[row].*value = number;
@@ -631,8 +634,8 @@ private:
         const auto [first, last] = isLed ? placed_ : PlacedRows{Orders::first, row - 1};
         for (int above = first; above <= last; ++above) {
             const OrderLine &line = orders_.at(above);
-            const bool isGiven = line.*value > 0 || (line.isUnknown && boardOf(line.code) == Board::None);
-            if (line.isOralDrug() && isGiven) orders_[above].*value = change(line.*value);
+            if (line.isOralDrug() && (line.*value > 0 || line.isUnknown))
+                orders_[above].*value = change(line.*value);
         }
     }
 

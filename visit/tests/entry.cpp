@@ -277,7 +277,21 @@ private slots:
             QTest::newRow(qPrintable("days: " + entries.join(", ")))
                 << QStringList{"166=YES"} << entries << slip << next;
         };
+        days({"2 1 +1228", "4 4 60"}, {"2 TLOS 1x60", "3 TIBU 3x5"});
+        days({"2 1 +1228", "4 4 7"}, {"2 TLOS 1x30", "3 TIBU 3x7"});
+        days({"2 1 +1228", "4 4 14"}, {"2 TLOS 1x14", "3 TIBU 3x5"});
         days({"2 1 +1228", "4 4 *2"}, {"2 TLOS 1x60", "3 TIBU 3x10"}, "4 4");
+        days({"2 1 +1228", "4 5 ", "4 4 7"}, {"2 TLOS 1x7", "3 TIBU 3x7"}); // by a click
+        days({"2 1 +1227", "4 4 5"}, {"2 TLOS 1x30", "3 TIBU 3x5"});
+        days({"2 1 +1226", "4 4 7"}, {"2 TLOS 1x7", "3 -L0909 1x1"});
+        days({"2 1 +1225", "4 4 60"}, {"2 TAMX 3x60", "3 TIBU 3x60"});
+        days({"2 1 +1224", "3 4 90", "2 1 +1228"}, {"2 TLOS 1x90", "3 TIBU 3x5"}, "4 4");
+        days({"2 1 *HTN", "3 4 *FLU", "4 4 14"}, {"2 TLOS 1x30", "3 TIBU 3x14"});
+        days({"2 1 *FLU", "3 4 *HTN", "4 4 7"}, {"2 TIBU 3x3", "3 TLOS 1x7"});
+        days({"2 1 *FLU", "3 4 *HTM", "4 4 60"}, {"2 TIBU 3x3", "3 *HTM 0x60"});
+        days({"2 1 *FLU", "3 4 *FLI", "4 4 5"}, {"2 TIBU 3x5", "3 *FLI 0x5"});
+        days({"2 1 +1226", "4 4 *GAST", "5 4 14"}, // of which one stands there
+             {"2 TLOS 1x14", "3 -L0909 1x1", "4 TIBU 3x14"}, "5 5");
         QTest::newRow("days over tests and a shot")
             << QStringList{"149=YES"}
             << QStringList{"2 1 *HTN", "3 4 *SHOT", "4 4 -L0909", "5 1 -X0101", "5 5 0a1",
