@@ -48,9 +48,6 @@ bool beginsCode(const QString &text)
     return text.contains(begin);
 }
 
-// Of tablets that are taken for good, and not for a cold.
-bool isLongTerm(float days) { return days >= 14; }
-
 // One entry on its way into the slip.
 class Typing
 {
@@ -396,18 +393,21 @@ private:
     // ---- routines and earlier visits
 
     // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
-    // Days of drugs that weren't placed again, since they stand above, count like theirs.
-    void leadBehind(int first, int end, const OrderLine &wrong = {}, float daysAbove = noDrug)
+    // Where all drugs stand in the slip already, theirs count.
+    void leadBehind(int first, int end, OrderLine wrong = {}, float daysThere = noDrug)
     {
+        const PlacedRows placed{first, end - 1};
+        if (wrong.isUnknown && wrong.days > 0) orders_.setDays(orders_.nextFree(), wrong.days, placed);
+        wrong.days = 0;
         for (int row = first; row < end; ++row) {
             if (!orders_.at(row).isOralDrug()) continue;
             const QString usage = orders_.at(row).usage;
             takeTyped(orders_[row], wrong);
             if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
         }
-        const PlacedRows placed{first, end - 1};
+        const float days = longestDays(placed);
         const bool isShared =
-            placed_.first && shareDays(longestDays(placed_), std::max(longestDays(placed), daysAbove));
+            placed_.first && shareDays(longestDays(placed_), days == noDrug ? daysThere : days);
         result.placed = {isShared ? placed_.first : first, end - 1};
         go(orders_.nextFree(), OrderColumn::Days);
     }
@@ -438,11 +438,15 @@ private:
             return leadBehind(row, row + 1);
         }
         orders_.clear(row);
-        const int first = row; // a drug that the routine itself gives in steps stays
-        float daysAbove = noDrug;
+        const int first = row;
+        const QList<OrderLine> there = orders_.lines(); // a drug that the routine itself gives in steps stays
+        float daysThere = noDrug;
         for (const SlipLine &line : routine.lines) {
-            if (const int above = lookup_.options.routineOnce ? rowAbove(first, line.Rec_Codes) : 0) {
-                daysAbove = std::max(daysAbove, longestDays({above, above}));
+            const auto same = std::ranges::find_if(there, [&](const OrderLine &order) {
+                return order.code.compare(line.Rec_Codes, Qt::CaseInsensitive) == 0;
+            });
+            if (lookup_.options.routineOnce && !line.isText() && same != there.end()) {
+                if (same->isOralDrug()) daysThere = std::max(daysThere, same->days);
                 continue;
             }
             if (boardOf(line.Rec_Codes) != Board::None)
@@ -456,14 +460,7 @@ private:
             ++row;
         }
         addDiagnoses(routine);
-        leadBehind(first, row, before, daysAbove);
-    }
-
-    int rowAbove(int row, const QString &code) const // 0: it isn't there
-    {
-        for (int above = Orders::first; above < row && !code.isEmpty(); ++above)
-            if (orders_.at(above).code.compare(code, Qt::CaseInsensitive) == 0) return above;
-        return 0;
+        leadBehind(first, row, before, daysThere);
     }
 
     void placeBoardOrder(int row, const SlipLine &line)
@@ -576,7 +573,7 @@ private:
         return medi ? addLinked(row, itemsLinkedTo(*medi)) : row;
     }
 
-    // A day, month and day, or a date without its century, counted from the patient's newest visit.
+    // A day, month and day, or a date without its century, counted back from the patient's newest visit.
     QString completed(const QString &date) const
     {
         const QString until = visit_.pastUntil.isEmpty() ? visit_.ymd : visit_.pastUntil;
@@ -584,7 +581,7 @@ private:
         if (newest.isEmpty() || !hasOnlyDigits(date)) return {};
         switch (date.size()) {
         case 2: return newest + date;
-        case 4: return newest.left(4) + date;
+        case 4: return QString::number(newest.left(4).toInt() - (date.left(2) > newest.mid(4))) + date;
         case 6: return newest.left(2) + date;
         case 8: return date;
         }
@@ -620,7 +617,10 @@ private:
         }
         if (number > most) throw noAmount;
         if (orders_.at(row).isBlank()) {
-            if (number > 0) forDrugsAbove(row, value, [number](float) { return number; });
+            if (number > 0 && placed_.first && value == &OrderLine::days)
+                orders_.setDays(row, number, placed_);
+            else if (number > 0)
+                forDrugsAbove(row, value, [number](float) { return number; });
             result.placed = {};
         } else {
             orders_[row].*value = number;
@@ -634,8 +634,8 @@ private:
         const auto [first, last] = isLed ? placed_ : PlacedRows{Orders::first, row - 1};
         for (int above = first; above <= last; ++above) {
             const OrderLine &line = orders_.at(above);
-            const bool isGiven = line.*value > 0 || (line.isUnknown && boardOf(line.code) == Board::None);
-            if (line.isOralDrug() && isGiven) orders_[above].*value = change(line.*value);
+            if (line.isOralDrug() && (line.*value > 0 || line.isUnknown))
+                orders_[above].*value = change(line.*value);
         }
     }
 

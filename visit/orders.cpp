@@ -236,7 +236,13 @@ void Orders::setDays(int row, float days, PlacedRows placed)
         return;
     }
     const auto [from, to] = placed.first ? placed : PlacedRows{first, last};
-    for (int each = from; each <= to; ++each)
-        if (const OrderLine &line = at(each); line.isOralDrug() || line.isRoutine() || line.isRepeat())
-            (*this)[each].days = days;
+    QList<int> drugs, meant;
+    for (int each = from; each <= to; ++each) {
+        const OrderLine &line = at(each);
+        if (!line.isOralDrug() && !line.isRoutine() && !line.isRepeat()) continue;
+        drugs += each;
+        const bool isMistyped = line.isUnknown && line.days <= 0; // it may turn out to be either
+        if (placed.first && (isMistyped || isLongTerm(line.days) == isLongTerm(days))) meant += each;
+    }
+    for (const int each : meant.isEmpty() ? drugs : meant) (*this)[each].days = days;
 }

@@ -27,6 +27,7 @@ struct OrderItem {
 
 // The departments that work on a doctor's orders, each at a board of its own.
 enum class Board { None, Lab, Xray, Physiotherapy };
+Board boardOf(const QString &code);
 
 // As much of an order's name as a slip has room for. A strength that is cut is another one, so it stays out.
 QString slipName(const QString &name);
@@ -61,8 +62,8 @@ struct OrderLine {
     bool isRoutine() const { return code.startsWith("**"); }
     bool isRepeat() const { return code.startsWith("++"); }
     Board board() const;
-    // An unknown code is taken for the drug that most of them are.
-    bool isOralDrug() const { return item.isOralDrug() || isUnknown; }
+    // An unknown code is taken for the drug that most of them are, unless it names a department's item.
+    bool isOralDrug() const { return item.isOralDrug() || (isUnknown && boardOf(code) == Board::None); }
     Tone tone() const;
     QString word() const; // its kind in two syllables, for the row's head
     bool operator==(const OrderLine &) const = default;
@@ -74,8 +75,6 @@ struct OrderKind {
     QString word;
     static OrderKind of(const QString &code, int itemClass);
 };
-
-Board boardOf(const QString &code);
 
 // The columns in which a doctor types. The others show what the master says.
 namespace OrderColumn
@@ -89,6 +88,9 @@ struct ClassGroup {
     QString name;
     static ClassGroup of(int itemClass);
 };
+
+// Of tablets that are taken for good, and not for a cold.
+inline bool isLongTerm(float days) { return days >= 14; }
 
 // The rows that a preset or an earlier visit has filled: the keys then wait for the days of these drugs.
 struct PlacedRows {
@@ -124,7 +126,8 @@ public:
     void clearClass(int row);           // all orders of the row's ClassGroup
     enum Text { Symptom = 1, Finding = 2, PreExam = 4, AllTexts = 7 };
     void clearTexts(int which);
-    // For the row's order; on an empty row for all oral drugs, routines and repeats, or those just placed.
+    // For the row's order; on an empty row for all oral drugs, routines and repeats. Of those just placed, a
+    // number for good is for the regular tablets and a smaller one for the cold, as long as there are such.
     void setDays(int row, float days, PlacedRows placed = {});
 
     bool operator==(const Orders &other) const { return lines() == other.lines(); }

@@ -5,6 +5,7 @@
 #include "platform/clock.h"
 #include "platform/prompts.h"
 #include "visit/classify.h"
+#include "visit/saving/visitrow.h"
 
 #include <QRegularExpression>
 
@@ -34,11 +35,26 @@ static bool isOutpatient(int insuranceClass)
     return insuranceClass <= InsuranceClass::Aid2DisabledSecondOut;
 }
 
+// It was billed before a certificate was added, or the doctor has chosen since to bill one. Of who is on hold
+// nothing is settled yet.
+static bool hasConsultation(const Visit &visit)
+{
+    const Class_List row = storedRow(Database(listPathOf(visit)), visit);
+    if (!visit.isStored || row.Rec_Sw(Class_List::State) == ListState::Held) return false;
+    const Visit before = visit.beforeChanges();
+    const bool isInsured = visit.insuranceClass != InsuranceClass::GeneralOut,
+               wasInsured = before.insuranceClass != InsuranceClass::GeneralOut;
+    if (isInsured != wasInsured) return isInsured;
+    return row.Rec_TotPrice > 0 && coverOf(before.orders) != Cover::Insured;
+}
+
 // A visit for nothing but vaccinations and other uninsured items is no insured visit. A ward day belongs to
 // its stay, whatever was done.
 static void makeUninsured(Visit &visit)
 {
-    if (!isOutpatient(visit.insuranceClass) || coverOf(visit.orders) != Cover::Uninsured) return;
+    if (!isOutpatient(visit.insuranceClass) || coverOf(visit.orders) != Cover::Uninsured ||
+        hasConsultation(visit))
+        return;
     visit.insuranceClass = InsuranceClass::GeneralOut;
     visit.kind = visit.kindByRule = VisitKind::None;
 }

@@ -37,6 +37,11 @@ private slots:
                            kept("TCLO", "", 1, 1, "", 0, 13), kept("TWRD", "", 1, 1, "", 0, 5),
                            kept("TKET", "", 1, 1, "", 0, 17)});
 
+        OrderClinic::slip("1234", "20021228", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 5)});
+        OrderClinic::slip("1234", "20021227", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 0)});
+        OrderClinic::slip("1234", "20021226", {kept("TLOS", "", 1, 14), kept("-L0909", "", 1, 1)});
+        OrderClinic::slip("1234", "20021225", {kept("TAMX", "", 3, 3), kept("TIBU", "", 3, 5)});
+
         Class_Slip cold;
         cold.Rt_Insert = true;
         cold.Head.Rec_Key = "COLD";
@@ -58,6 +63,7 @@ private slots:
         preset("FLU", {kept("TIBU", "", 3, 3)});
         preset("HTN", {kept("TLOS", "", 1, 30)});
         preset("LIPID", {kept("TATO", "", 1, 30), kept("-L0102", "CBC", 1, 1)});
+        preset("GAST", {kept("TLOS", "", 1, 7), kept("TIBU", "", 3, 7)});
         preset("SHOT", {kept("TKET", "", 1, 1)});
         Class_ChtDisease disease;
         disease.Rec_Key = "COLD";
@@ -244,6 +250,9 @@ private slots:
         QTest::newRow("a routine's own steps, once")
             << QStringList{"166=YES"} << QStringList{"2 1 *TAPER", "5 1 *TAPER"}
             << QStringList{"2 TAMX 6x3", "3 TAMX 4x3", "4 TAMX 2x3"} << "5 4";
+        QTest::newRow("and none of what stands below")
+            << QStringList{"166=YES"} << QStringList{"2 1 *TAPIR", "3 1 TAMX", "4 1 TIBU", "2 1 *COLD"}
+            << QStringList{"2 ^인후 발적", "3 -L0102 1x1", "4 TAMX 1x3 10000", "5 TIBU 1x3 10000"} << "6 4";
         QTest::newRow("days for what a routine has placed")
             << none << drug + QStringList{"3 1 *TAPER", "6 4 *COLD", "9 4 7"}
             << QStringList{"2 tamx 3x5 31200", "3 TAMX 6x7",       "4 TAMX 4x7",  "5 TAMX 2x7",
@@ -263,6 +272,26 @@ private slots:
         QTest::newRow("nor when one was mistyped")
             << none << QStringList{"2 1 *HTM", "3 4 *FLU", "4 4 5", "2 1 *HTN"}
             << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 4";
+        // Regular tablets and a cold.
+        const auto days = [&](const QStringList &entries, const QStringList &slip, const char *next = "4 5") {
+            QTest::newRow(qPrintable("days: " + entries.join(", ")))
+                << QStringList{"166=YES"} << entries << slip << next;
+        };
+        days({"2 1 +1228", "4 4 60"}, {"2 TLOS 1x60", "3 TIBU 3x5"});
+        days({"2 1 +1228", "4 4 7"}, {"2 TLOS 1x30", "3 TIBU 3x7"});
+        days({"2 1 +1228", "4 4 14"}, {"2 TLOS 1x14", "3 TIBU 3x5"});
+        days({"2 1 +1228", "4 4 *2"}, {"2 TLOS 1x60", "3 TIBU 3x10"}, "4 4");
+        days({"2 1 +1228", "4 5 ", "4 4 7"}, {"2 TLOS 1x7", "3 TIBU 3x7"}); // by a click
+        days({"2 1 +1227", "4 4 5"}, {"2 TLOS 1x30", "3 TIBU 3x5"});
+        days({"2 1 +1226", "4 4 7"}, {"2 TLOS 1x7", "3 -L0909 1x1"});
+        days({"2 1 +1225", "4 4 60"}, {"2 TAMX 3x60", "3 TIBU 3x60"});
+        days({"2 1 +1224", "3 4 90", "2 1 +1228"}, {"2 TLOS 1x90", "3 TIBU 3x5"}, "4 4");
+        days({"2 1 *HTN", "3 4 *FLU", "4 4 14"}, {"2 TLOS 1x30", "3 TIBU 3x14"});
+        days({"2 1 *FLU", "3 4 *HTN", "4 4 7"}, {"2 TIBU 3x3", "3 TLOS 1x7"});
+        days({"2 1 *FLU", "3 4 *HTM", "4 4 60"}, {"2 TIBU 3x3", "3 *HTM 0x60"});
+        days({"2 1 *FLU", "3 4 *FLI", "4 4 5"}, {"2 TIBU 3x5", "3 *FLI 0x5"});
+        days({"2 1 +1226", "4 4 *GAST", "5 4 14"}, // of which one stands there
+             {"2 TLOS 1x14", "3 -L0909 1x1", "4 TIBU 3x14"}, "5 5");
         QTest::newRow("days over tests and a shot")
             << QStringList{"149=YES"}
             << QStringList{"2 1 *HTN", "3 4 *SHOT", "4 4 -L0909", "5 1 -X0101", "5 5 0a1",

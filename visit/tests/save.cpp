@@ -642,6 +642,56 @@ private slots:
         clinic_.set(165, "");
     }
 
+    // TKET+ is a certificate or a vaccination, for 845 won.
+    void aConsultationBesideWhatIsntCovered_data()
+    {
+        QTest::addColumn<int>("insurance");      // of his record
+        QTest::addColumn<QStringList>("closes"); // the orders, "hold", and a class chosen in the slip
+        QTest::addColumn<QString>("expected");   // the class, and whether the consultation is billed
+        const auto row = [](const char *name, const QStringList &closes, const char *expected,
+                            int insurance = InsuranceClass::InsuredOut) {
+            QTest::newRow(name) << insurance << closes << expected;
+        };
+        row("a certificate behind it", {"", "TKET+", "TKET+"}, "1 billed");
+        row("of an uninsured patient", {"", "TKET+"}, "0 billed", InsuranceClass::GeneralOut);
+        row("insured after all", {"TKET+", "TKET+ 1", "TKET+"}, "1 billed");
+        row("uninsured after all", {"", "TKET+ 0"}, "0 none");
+        row("a vaccination", {"TKET+", "TKET+"}, "0 none");
+        row("after a hold", {"hold", "TKET+"}, "0 none");
+        row("chosen on hold", {"hold 0", "TKET+ 1"}, "0 none");
+        row("in place of a mistake", {"TAMX", "TKET+"}, "0 none");
+        row("a cold, taken back", {"TKET+", "TKET+ TAMX", "TKET+"}, "0 none");
+    }
+    void aConsultationBesideWhatIsntCovered()
+    {
+        QFETCH(int, insurance);
+        QFETCH(QStringList, closes);
+        clinic_.set(165, "YES");
+        const auto restore = qScopeGuard([this] { clinic_.set(165, ""); });
+        OrderClinic::patient("vaccinated", insurance);
+        TestClose close;
+        Visit visit;
+        for (const QString &step : closes) {
+            visit = Visit::open("vaccinated", today);
+            visit.orders.clear();
+            bool isHeld = false;
+            for (const QString &word : step.split(' ', Qt::SkipEmptyParts)) {
+                if (word == "hold")
+                    isHeld = true;
+                else if (word.size() == 1)
+                    changeClass(visit, word.toInt());
+                else
+                    OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, word);
+            }
+            clinic_.prompts.answers = {Answer::Yes};
+            QVERIFY(saveVisit(visit, close, {.hold = isHeld}).stored);
+        }
+        QTEST(QString("%1 %2").arg(visit.insuranceClass).arg(close.bills.last() > 900 ? "billed" : "none"),
+              "expected");
+        clinic_.prompts.answers = QList<Answer>(3, Answer::Yes);
+        QVERIFY(deleteVisit(visit));
+    }
+
     // The desk enters the card while he is with the doctor.
     void theClassOfAPatientWhoseCardCameLater()
     {
