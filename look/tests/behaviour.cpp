@@ -864,6 +864,8 @@ void Behaviour::messageAnswers_data()
     row("the next who waits", Answer::Yes, {enter, Qt::Key_Space, Qt::Key_N}, false, Sign::Warning);
     row("the next patient's number", Answer::Yes,
         {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
+    row("all may stay as it is", Answer::Cancel, {enter, Qt::Key_Y}, false);
+    row("a warning is read all the same", Answer::Cancel, {enter, Qt::Key_Y}, true, Sign::Warning);
     row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
     row("a notice", Answer::Yes, {enter, Qt::Key_N}, true, Sign::Information);
     row("the next patient's number at a notice", Answer::Yes, {Qt::Key_8, enter, rest, rest, Qt::Key_N},
@@ -885,7 +887,9 @@ void Behaviour::messageAnswers()
             else if (const QWidget *question = QApplication::activeModalWidget())
                 QTest::keyClick(question->focusWidget(), key);
     });
-    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe, sign), "answer");
+    QList<Answer> buttons{Answer::Yes, Answer::No};
+    if (safe == Answer::Cancel) buttons += safe;
+    QTEST(prompts.show({"환자를 대기자에서 삭제합니다.?", {}, buttons, safe, sign}) == Answer::Yes, "answer");
 }
 
 void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()
