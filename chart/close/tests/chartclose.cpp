@@ -193,12 +193,12 @@ private slots:
         QVERIFY(save(visit, doctor));
         change("2217", "sw2 = 1, tt1 = '2'");
         OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, "VFLU");
-        clinic_.prompts.answers = {Answer::No, Answer::No}; // all once more, and the result is confirmed
+        clinic_.prompts.answers = {Answer::No, Answer::Yes}; // the result is confirmed, and only the rest due
         QVERIFY(save(visit, doctor));
         QCOMPARE(asked, 2);
         QCOMPARE(clinic_.prompts.asked.size(), 2);
         QCOMPARE(row("2217").Rec_Tt(Class_List::LabState).text(), OrderState::Confirmed);
-        QCOMPARE(int(row("2217").Rec_Sw(Class_List::TakenEarlier)), 0);
+        QVERIFY(row("2217").Rec_Sw(Class_List::TakenEarlier) > 0);
     }
 
     void anotherPatientsNumber()
