@@ -511,6 +511,9 @@ private slots:
         QTest::newRow("a part") << "2000"
                                 << "'미수금'"
                                 << "<<3600" << QList<int>{2000, 3600, 0};
+        QTest::newRow("the half") << "2800"
+                                  << "'미수금'"
+                                  << "<<2800" << QList<int>{2800, 2800, 0};
         QTest::newRow("let off") << "0"
                                  << ""
                                  << "" << QList<int>{0, 0, 0};
