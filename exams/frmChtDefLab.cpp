@@ -1,5 +1,6 @@
 #include "exams/frmChtDefLab.h"
 
+#include "foundation/records/age.h"
 #include "foundation/telling.h"
 #include "foundation/texts.h"
 #include "look/sheetview.h"
@@ -54,9 +55,14 @@ void frmChtDefLab::read()
 bool frmChtDefLab::store(int row, int column)
 {
     const std::optional<float> value = Measurement::parse(sheet_.text(row, column));
+    const QString ymd = days_[row - 1].Rec_Ymd;
+    const int months = AgeMonths(patient().residentNumber, ymd), heaviest = 15 + months;
     const auto set = [&] {
         if (!value) throw Failure("키와 체중은 0보다 크고 1000보다 작은 숫자로 입력하세요.");
-        Measurement::set(patient().chtNo, days_[row - 1].Rec_Ymd,
+        if (column == Weight && months >= 0 && *value > heaviest) // a dose would follow it
+            throw Failure(
+                QString("이 나이의 체중은 %1 kg 이하로 입력하세요. 소수점을 확인하세요.").arg(heaviest));
+        Measurement::set(patient().chtNo, ymd,
                          column == Height ? &Measurement::Rec_Height : &Measurement::Rec_Weight, *value);
     };
     const bool isStored = telling(set, name());

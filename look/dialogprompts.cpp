@@ -49,7 +49,7 @@ private:
 //
 // It may come while somebody types on for the next patient, and that is no answer to it. So after other text
 // no key is one until they have rested. Enter and the space bar don't answer a question before he can have
-// read it, but a notice, which has nothing to answer, at once.
+// read it, but at once a notice, which has nothing to answer, and a question that proposes to change nothing.
 class Message : public Dialog
 {
 public:
@@ -57,7 +57,8 @@ public:
     Message(const Prompt &prompt, QWidget *parent)
         : Dialog(prompt.title, parent),
           wayOut_(prompt.buttons.contains(Answer::Cancel) ? Answer::Cancel : prompt.safe),
-          isAsking_(prompt.sign == Sign::Question || prompt.sign == Sign::Warning)
+          isAsking_(prompt.sign == Sign::Question || prompt.sign == Sign::Warning),
+          isToBeRead_(prompt.sign == Sign::Warning || (isAsking_ && prompt.safe != Answer::Cancel))
     {
         installEventFilter(this);
     }
@@ -98,11 +99,11 @@ private:
         if (isTaken) ++keysTaken;
         if (isStep || isTaken) typed_.start();
         const bool isTyping = typed_.isValid() && typed_.elapsed() < 1000;
-        return (isTyping && (presses || isText)) || (isAsking_ && presses && shown_.elapsed() < 500);
+        return (isTyping && (presses || isText)) || (isToBeRead_ && presses && shown_.elapsed() < 500);
     }
 
     const Answer wayOut_;
-    const bool isAsking_;
+    const bool isAsking_, isToBeRead_;
     QElapsedTimer shown_, typed_;
 };
 } // namespace

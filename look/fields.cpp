@@ -267,20 +267,34 @@ void ListField::showPopup()
     QComboBox::showPopup();
 }
 
-// Esc closes the list and not the window too, and other commands wait until it is closed.
+// Esc closes the list and not the window too, and other commands wait until it is closed. Insert, which ends
+// the work in most windows, takes what the keys have marked there, and is then the window's.
 bool ListField::eventFilter(QObject *list, QEvent *event)
 {
-    if (event->type() == QEvent::ShortcutOverride) event->accept();
+    const int marked = view()->currentIndex().row();
+    const bool isCommand = event->type() == QEvent::ShortcutOverride;
+    if (isCommand && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Insert) {
+        const bool isByMouse = view()->underMouse() && QCursor::pos() != mouse_;
+        isByMouse || marked == currentIndex() ? hidePopup() : choose(marked);
+        event->ignore();
+        return true;
+    }
+    if (isCommand) event->accept();
+    if (event->type() == QEvent::KeyPress) mouse_ = QCursor::pos();
     if (event->type() != QEvent::KeyPress || !isEnter(static_cast<QKeyEvent *>(event)))
         return QComboBox::eventFilter(list, event);
-    const int marked = view()->currentIndex().row();
     if (marked < 0) return true;
+    choose(marked);
+    goOn();
+    return true;
+}
+
+void ListField::choose(int marked)
+{
     hidePopup();
     setCurrentIndex(marked);
     emit activated(marked);
     emit textActivated(itemText(marked));
-    goOn();
-    return true;
 }
 
 void ListField::goOn()
@@ -352,13 +366,13 @@ void CodeCombo::keyPressEvent(QKeyEvent *key)
     emit activated(found);
 }
 
-// The open list marks what the closed one would choose.
+// A code is typed into the closed field. The own hidePopup() would end a cell before its second digit.
 bool CodeCombo::eventFilter(QObject *list, QEvent *event)
 {
-    const auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!key || !isOfCode(key)) return ListField::eventFilter(list, event);
-    const int found = typedPlace(key->text());
-    if (found >= 0) view()->setCurrentIndex(model()->index(found, modelColumn()));
+    QComboBox::hidePopup();
+    keyPressEvent(key);
     return true;
 }
 

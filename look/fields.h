@@ -123,7 +123,10 @@ protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
+    void choose(int marked);
+
     bool goesOn_ = false;
+    QPoint mouse_; // where it was at the last key in the open list
 };
 
 // A choice of coded texts such as "01.보험외래". Typing the code chooses, with or without its leading zero.

@@ -115,10 +115,11 @@ std::optional<Closing> ChartClose::close(const ClosingVisit &visit)
     Closing settled{.toCollect = proposedBill(visit), .prescription = visit.prescription};
     if (visit.request.batch) return settled;
 
-    // Behind the bill the doctor goes on, and the Enter that calls the next patient would be an answer.
+    // Behind the bill the doctor goes on, and the Enter that calls the next patient would be an answer. An N
+    // for the boards is typed before it is read, and would ask for money once more.
+    settled.boards = askAboutBoards(visit);
     settled.sameDay = offerSameDayDifference(visit, settled);
     if (visit.request.hold && isOn(Setting::HoldWithAmount)) settled.time = askReturnTime();
-    settled.boards = askAboutBoards(visit);
 
     issues_ = visit.request.mode == SaveRequest::Quick;
     choices_ = PrintChoices::ofSettings();

@@ -431,7 +431,7 @@ static bool meansReceived(int received, int payable, double discount)
     QString why;
     if (received > payable)
         why = "많습니다. 전 미수금을 함께 받았으면 '미수입금'에도 입력하세요.";
-    else if (received && received < due && (received < due / 2 || received % 10)) // with 0 he is let off
+    else if (received && received < due && (received <= due / 2 || received % 10)) // with 0 he is let off
         why = "적습니다. 나머지를 나중에 받으려면 '미수금'에 입력하세요.";
     return why.isEmpty() || ask(QString("영수액 %1원이 받을 금액 %2원보다 %3\n\n그대로 저장할까요?")
                                     .arg(amountText(received), amountText(payable), why),

@@ -388,7 +388,7 @@ bool frmChtPerson::settle()
                                  "챠트저장",
                                  {Answer::Yes, Answer::No, Answer::Cancel},
                                  Answer::Cancel,
-                                 Sign::Question});
+                                 Sign::Warning});
     return answer == Answer::No || (answer == Answer::Yes && store(false));
 }
 

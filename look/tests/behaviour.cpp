@@ -53,7 +53,7 @@ private slots:
     void deleteEmptiesTheCell();
     void theKeysStayWhereAClickHasSentThem();
     void ticksAndMenusMeanTheirRow();
-    void escapeClosesTheListAlone();
+    void theWindowsKeysInAnOpenList();
     void messageAnswers_data();
     void messageAnswers();
     void aDoubleClickDoesNotPassADialogThatOpens();
@@ -378,8 +378,9 @@ void Behaviour::anOpenListIsTypedInLikeAClosedOne()
     insurance.setCurrentIndex(1);
     insurance.showPopup();
     QTest::keyClick(insurance.view(), Qt::Key_0);
-    QTest::keyClick(insurance.view(), Qt::Key_Return);
     QCOMPARE(insurance.code(), "00");
+    insurance.showPopup();
+    QTest::keyClick(insurance.view(), Qt::Key_Return);
     QTRY_COMPARE(form.focusWidget(), &next); // and isn't changed by what is typed now
 }
 
@@ -473,7 +474,7 @@ void Behaviour::aClickMeansItsCell()
 
 void Behaviour::choiceInTheGrid()
 {
-    Sheet sheet({{"용법", 200, Sheet::Choice, true, false, {"1.식후", "2.식전", "3.취침"}}});
+    Sheet sheet({{"용법", 200, Sheet::Choice, true, false, {"1.식후", "2.식전", "3.취침", "12.필요시"}}});
     sheet.setRows(2);
     SheetView view(&sheet);
     QSignalSpy edited(&sheet, &Sheet::edited);
@@ -494,6 +495,16 @@ void Behaviour::choiceInTheGrid()
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     QCOMPARE(sheet.text(1, 1), "3.취침");
     QCOMPARE(view.row(), 2);
+
+    QTest::qWait(1);
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, QPoint(20, 10)); // or both
+    const QPointer cell = view.findChildren<CodeCombo *>().last();
+    QTest::qWait(10); // it gets the keys
+    QTest::keyClick(cell->view(), Qt::Key_1);
+    QTest::qWait(10);
+    QVERIFY(cell);
+    for (const Qt::Key key : {Qt::Key_2, Qt::Key_Return}) QTest::keyClick(cell, key);
+    QCOMPARE(sheet.text(1, 1), "12.필요시");
 }
 
 void Behaviour::aLongTextRunsOverEmptyCells()
@@ -826,21 +837,41 @@ void Behaviour::ticksAndMenusMeanTheirRow()
     QVERIFY(chosen.isEmpty() && menus.size() == 1);
 }
 
-void Behaviour::escapeClosesTheListAlone()
+void Behaviour::theWindowsKeysInAnOpenList()
 {
     QMainWindow window;
-    Commands commands(&window, {{"exit", "병원관리(&H)", "종료(Esc)", "Esc"}});
-    auto *combo = new CodeCombo({"00.일반외래", "01.보험외래"});
+    Commands commands(&window, {{"exit", "병원관리(&H)", "종료(Esc)", "Esc"},
+                                {"save", "병원관리(&H)", "챠트 저장", "Insert"}});
+    auto *combo = new CodeCombo({"00.일반외래", "01.보험외래", "02.보호1외래", "12.자보"});
     window.setCentralWidget(combo);
-    int left = 0;
-    commands.on("exit", [&] { ++left; });
+    QString done;
+    for (const QString command : {"exit", "save"})
+        commands.on(command, [&, command] { done += command + combo->code() + ' '; });
     show(window);
-    combo->showPopup();
-    QTest::keyClick(combo->view(), Qt::Key_Escape);
-    QVERIFY(!combo->view()->isVisible());
-    QCOMPARE(left, 0);
-    QTest::keyClick(combo, Qt::Key_Escape);
-    QCOMPARE(left, 1);
+    const Qt::Key down = Qt::Key_Down, insert = Qt::Key_Insert, escape = Qt::Key_Escape;
+    const struct {
+        int mouse; // the row under it; -1: elsewhere
+        QList<Qt::Key> keys;
+        const char *done;
+    } cases[] = {{-1, {escape}, ""},
+                 {-1, {down, escape, escape}, "exit01 "},
+                 {-1, {insert}, "save01 "},
+                 {-1, {down, insert}, "save02 "},
+                 {-1, {Qt::Key_1, Qt::Key_2, insert}, "save12 "},
+                 {3, {insert}, "save01 "},
+                 {0, {down, down, insert}, "save02 "}};
+    for (const auto &[mouse, keys, expected] : cases) {
+        combo->setCurrentIndex(1);
+        combo->showPopup();
+        QWidget *list = combo->view()->viewport();
+        QTest::mouseMove(list, {-50, -50});
+        if (mouse >= 0)
+            QTest::mouseMove(list, combo->view()->visualRect(combo->model()->index(mouse, 0)).center());
+        for (const Qt::Key key : keys)
+            QTest::keyClick(combo->view()->isVisible() ? combo->view() : static_cast<QWidget *>(combo), key);
+        QVERIFY(!combo->view()->isVisible());
+        QCOMPARE(std::exchange(done, {}), expected);
+    }
 }
 
 void Behaviour::messageAnswers_data()
@@ -864,6 +895,8 @@ void Behaviour::messageAnswers_data()
     row("the next who waits", Answer::Yes, {enter, Qt::Key_Space, Qt::Key_N}, false, Sign::Warning);
     row("the next patient's number", Answer::Yes,
         {rest, Qt::Key_8, Qt::Key_7, enter, Qt::Key_Y, rest, enter, rest, Qt::Key_N}, false);
+    row("all may stay as it is", Answer::Cancel, {enter, Qt::Key_Y}, false);
+    row("a warning is read all the same", Answer::Cancel, {enter, Qt::Key_Y}, true, Sign::Warning);
     row("impatience", Answer::Yes, {Qt::Key_8, rest, enter, rest, enter, rest, rest, Qt::Key_N}, true);
     row("a notice", Answer::Yes, {enter, Qt::Key_N}, true, Sign::Information);
     row("the next patient's number at a notice", Answer::Yes, {Qt::Key_8, enter, rest, rest, Qt::Key_N},
@@ -885,7 +918,9 @@ void Behaviour::messageAnswers()
             else if (const QWidget *question = QApplication::activeModalWidget())
                 QTest::keyClick(question->focusWidget(), key);
     });
-    QTEST(ask("환자를 대기자에서 삭제합니다.?", {}, safe, sign), "answer");
+    QList<Answer> buttons{Answer::Yes, Answer::No};
+    if (safe == Answer::Cancel) buttons += safe;
+    QTEST(prompts.show({"환자를 대기자에서 삭제합니다.?", {}, buttons, safe, sign}) == Answer::Yes, "answer");
 }
 
 void Behaviour::aDoubleClickDoesNotPassADialogThatOpens()

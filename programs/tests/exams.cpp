@@ -72,6 +72,21 @@ private slots:
         QCOMPARE(textsOf(grid, frmChtDefLab::Weight), (QStringList{"58", "60"}));
     }
 
+    // Without its point a child's weight would multiply the dose.
+    void nobodyOfThatAgeWeighsSoMuch()
+    {
+        VisitClinic clinic;
+        StationLog station;
+        SmallScreen<MdiPerson> desk;
+        desk.open("8128"); // 18 months old
+        SheetView *grid = desk.showPane("기초검사");
+        for (const char *typed : {"105", "33.1", "33"}) {
+            QCOMPARE(grid->sheet()->text(1, frmChtDefLab::Weight), "");
+            enter(grid, 1, frmChtDefLab::Weight, typed);
+        }
+        QCOMPARE(grid->sheet()->text(1, frmChtDefLab::Weight), "33");
+    }
+
     void eachRecordKeepsItsOwnNotes()
     {
         VisitClinic clinic;

@@ -193,12 +193,12 @@ private slots:
         QVERIFY(save(visit, doctor));
         change("2217", "sw2 = 1, tt1 = '2'");
         OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, "VFLU");
-        clinic_.prompts.answers = {Answer::No, Answer::No}; // all once more, and the result is confirmed
+        clinic_.prompts.answers = {Answer::No, Answer::Yes}; // the result is confirmed, and only the rest due
         QVERIFY(save(visit, doctor));
         QCOMPARE(asked, 2);
         QCOMPARE(clinic_.prompts.asked.size(), 2);
         QCOMPARE(row("2217").Rec_Tt(Class_List::LabState).text(), OrderState::Confirmed);
-        QCOMPARE(int(row("2217").Rec_Sw(Class_List::TakenEarlier)), 0);
+        QVERIFY(row("2217").Rec_Sw(Class_List::TakenEarlier) > 0);
     }
 
     void anotherPatientsNumber()
@@ -511,6 +511,9 @@ private slots:
         QTest::newRow("a part") << "2000"
                                 << "'미수금'"
                                 << "<<3600" << QList<int>{2000, 3600, 0};
+        QTest::newRow("the half") << "2800"
+                                  << "'미수금'"
+                                  << "<<2800" << QList<int>{2800, 2800, 0};
         QTest::newRow("let off") << "0"
                                  << ""
                                  << "" << QList<int>{0, 0, 0};
