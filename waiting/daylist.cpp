@@ -203,7 +203,12 @@ const DayList::Passed *DayList::passed(const DayRow &line) const
         return line.state == ListState::Waiting &&
                (then->line.state != ListState::Waiting || line.time != then->line.time);
     };
-    const bool isNews = then == passed_.constEnd() || then->line.exams != line.exams || isReceivedAgain();
+    // Physiotherapy counts no more once he is finished, and that is no news.
+    const auto isAsBefore = [](const QString &now, const QString &before) {
+        return now.isEmpty() || now == before;
+    };
+    const bool isNews = then == passed_.constEnd() ||
+                        !std::ranges::equal(line.exams, then->line.exams, isAsBefore) || isReceivedAgain();
     return isNews ? nullptr : &*then;
 }
 
