@@ -32,8 +32,8 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 void DayListView::keepMark()
 {
     const int his = list_.find(chtNo_);
-    const bool goesOn = wentByItself_ && his && (mayBeAtHome_ || list_.turn(his) == DayList::Never);
-    if (mark_ == MovesOn && (!his || goesOn)) return moveOn();
+    const bool stays = his && (!wentByItself_ || list_.turn(his) < DayList::Last);
+    if (mark_ == MovesOn && !stays) return moveOn();
     goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     if (!his || !wasInView_ || his > rowAt(0)) return;
@@ -53,7 +53,6 @@ void DayListView::pass(const QString &chtNo)
 {
     list_.pass(chtNo);
     if (row() && !wentByItself_ && list_.row(row()).chartNo != chtNo) return;
-    chtNo_.clear(); // where nobody else waits, the mark is for who comes next
     moveOn();
 }
 
@@ -61,7 +60,6 @@ void DayListView::moveOn()
 {
     goTo(list_.firstWaiting(), column_);
     wentByItself_ = true;
-    mayBeAtHome_ = row() && list_.turn(row()) == DayList::Last;
 }
 
 // A list without a mark would begin with its first row, and that may be an appointment. So may be where the

@@ -42,7 +42,6 @@ private:
     bool hasPaid_ = false;
     QElapsedTimer tickedElsewhere_; // since it is otherwise
     bool wentByItself_ = false;     // the mark
-    bool mayBeAtHome_ = false;      // to whom it went
     int column_ = 1;
     int place_ = 0; // of the view in the list
     bool wasInView_ = false;

@@ -550,17 +550,20 @@ private slots:
             list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
             return view->row() ? list.row(view->row()).chartNo : QString();
         };
-        becomes("2217", "sw1 = 2, tt3 = '2'");
+        becomes("2217", "sw1 = 9, sw2 = 1, tt1 = '2'");
         becomes("1195", "sw1 = 2, tt1 = '1'");
         view->goTo(list.find("12845"), 1);
         leave(list, "12845");
-        QCOMPARE(list.row(view->row()).chartNo, "2217"); // after his physiotherapy
+        QCOMPARE(list.row(view->row()).chartNo, "2217"); // who has paid
         QCOMPARE(becomes("1195", "tt1 = '2'"), "1195");
         QCOMPARE(becomes("12845", "sw1 = 1"), "1195");
         pane.pass("1195");
         QCOMPARE(list.row(view->row()).chartNo, "12845");
+        QCOMPARE(becomes("1195", "sw1 = 1"), "12845");
+        list.pass("12845", YearListPath(2026, Department(1))); // a colleague puts him on hold
+        QCOMPARE(becomes("12845", "sw1 = 2"), "1195");
 
-        while (view->row() < list.find("2217")) QTest::keyClick(view, Qt::Key_Down);
+        while (view->row() > list.find("2217")) QTest::keyClick(view, Qt::Key_Up);
         QCOMPARE(becomes("1195", "tt2 = '2'"), "2217");
         pane.pass("12845");
         QCOMPARE(list.row(view->row()).chartNo, "2217");
