@@ -203,16 +203,12 @@ const DayList::Passed *DayList::passed(const DayRow &line) const
         return line.state == ListState::Waiting &&
                (then->line.state != ListState::Waiting || line.time != then->line.time);
     };
-    // Physiotherapy counts no more once he is finished, and that is no news.
-    const auto isAsBefore = [](const QString &now, const QString &before) {
-        return now.isEmpty() || now == before;
-    };
-    const bool isNews = then == passed_.constEnd() ||
-                        !std::ranges::equal(line.exams, then->line.exams, isAsBefore) || isReceivedAgain();
+    const bool isNews = then == passed_.constEnd() || then->line.exams != line.exams || isReceivedAgain();
     return isNews ? nullptr : &*then;
 }
 
-// He may still wait for another department, on its list.
+// He may still wait for another department, on its list. The visit is stored, and what changed with it is no
+// news: results were confirmed, or a hold has ended.
 void DayList::pass(const QString &chartNo, QString database)
 {
     const bool isByColleague = !database.isEmpty();
@@ -220,10 +216,11 @@ void DayList::pass(const QString &chartNo, QString database)
         database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
         lastPassed_ = chartNo;
     }
-    for (DayRow line : std::as_const(rows_)) {
-        if (line.chartNo != chartNo || line.database.compare(database, Qt::CaseInsensitive)) continue;
+    QStringList failures; // then as he stands in the list
+    for (DayRow line : linesOf(chartNo, failures)) {
+        if (line.database.compare(database, Qt::CaseInsensitive)) continue;
         if (isByColleague && passed(line)) continue;         // the own message may come back
-        if (isByColleague) line.state = ListState::Finished; // the list is read after that
+        if (isByColleague) line.state = ListState::Finished; // or was received again since
         passed_[line.database + day + chartNo] = {line, Never};
     }
 }

@@ -245,14 +245,16 @@ private slots:
         QCOMPARE(next({"3", "11:20:00", ListState::Finished}), "2");
         QCOMPARE(next({"2", "11:10:00", ListState::Held, 0, {"1"}}), "");
 
-        // On hold for physiotherapy, which counts no more once a colleague has finished him.
+        // What a colleague's visit changes is no news: he confirms the film, and the hold ends.
         for (const QString chartNo : {"5", "6"}) {
-            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "", "1"}}), chartNo);
+            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "2", "1"}}), chartNo);
             list.pass(chartNo);
-            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "", "2"}}), chartNo);
+            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "2", "2"}}), chartNo);
             if (chartNo == "6") list.pass(chartNo); // and is on hold once more
+            const Visit closed{chartNo, "11:30:00", ListState::Finished, 0, {"2", "9", "2"}, 1, 0, 0, 4800};
+            store(closed);
             list.pass(chartNo, YearListPath(2024));
-            QCOMPARE(next({chartNo, "11:30:00", ListState::Finished, 0, {"2", "", "2"}, 1, 0, 0, 4800}), "");
+            QCOMPARE(next(closed), "");
         }
     }
 
