@@ -592,8 +592,8 @@ private slots:
             QTest::mouseDClick(view->viewport(), Qt::LeftButton, {}, at(2));
             return chosen.value(0).value(0).toString();
         };
-        leave(list, "8540"); // while her hand comes from the form
         WorkDay::receive("11240", QTime(9, 7));
+        leave(list, "8540"); // while her hand comes from the form
         list.apply({.ChtNo = "11240", .Ymd = "20260316"});
         QCOMPARE(choose(), "");
         for (const int calls : {0, 1}) { // nor does Space behind it, until another key shows where she is
