@@ -207,7 +207,8 @@ const DayList::Passed *DayList::passed(const DayRow &line) const
     return isNews ? nullptr : &*then;
 }
 
-// He may still wait for another department, on its list.
+// He may still wait for another department, on its list. The visit is stored, and what changed with it is no
+// news: results were confirmed, or a hold has ended.
 void DayList::pass(const QString &chartNo, QString database)
 {
     const bool isByColleague = !database.isEmpty();
@@ -215,10 +216,11 @@ void DayList::pass(const QString &chartNo, QString database)
         database = YearListPath(day.left(4).toInt(), Settings::current().Dept());
         lastPassed_ = chartNo;
     }
-    for (DayRow line : std::as_const(rows_)) {
-        if (line.chartNo != chartNo || line.database.compare(database, Qt::CaseInsensitive)) continue;
+    QStringList failures; // then as he stands in the list
+    for (DayRow line : linesOf(chartNo, failures)) {
+        if (line.database.compare(database, Qt::CaseInsensitive)) continue;
         if (isByColleague && passed(line)) continue;         // the own message may come back
-        if (isByColleague) line.state = ListState::Finished; // the list is read after that
+        if (isByColleague) line.state = ListState::Finished; // or was received again since
         passed_[line.database + day + chartNo] = {line, Never};
     }
 }

@@ -25,8 +25,9 @@ struct DayRow {
     bool paid = false;
     int amount = 0;             // for the desk to take
     std::optional<qint64> debt; // none when an older list can't be read
-    // Of who waits for the doctor: the OrderState of laboratory, X-ray and physiotherapy, and whether the
-    // desk is still to tick his bill.
+    // Of who waits for the doctor: the OrderState of laboratory, X-ray and physiotherapy, as far as he is to
+    // come back for it, and whether the desk is still to tick his bill. The ward's results are read on the
+    // round, and after physiotherapy only who is on hold, or was received again, sees the doctor.
     std::array<QString, 3> exams;
     bool hasToPay = false;
 

@@ -13,7 +13,7 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 {
     viewport()->setMouseTracking(true);
     connect(&list, &DayList::changing, this, [this] {
-        seen_ = list_.handRests() ? underMouse() : QString();
+        if (!isRecent(changed_)) seen_ = patientsInView(); // one visit may bring several messages
         place_ = verticalScrollBar()->value();
         if (!row()) return;
         chtNo_ = list_.row(row()).chartNo;
@@ -23,8 +23,9 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
     });
     connect(&list, &DayList::reported, this, [this] {
         keepMark();
-        if (!seen_.isEmpty() && underMouse() != seen_) surprise_.start();
-        const bool isHis = list_.handRests() && row() && list_.row(row()).chartNo == chtNo_;
+        if (!list_.handRests()) return;
+        if (patientsInView() != seen_) changed_.start();
+        const bool isHis = row() && list_.row(row()).chartNo == chtNo_;
         if (isHis && list_.row(row()).paid != hasPaid_) tickedElsewhere_.start();
     });
 }
@@ -32,8 +33,8 @@ DayListView::DayListView(DayList &list, Mark mark) : SheetView(&list.sheet), lis
 void DayListView::keepMark()
 {
     const int his = list_.find(chtNo_);
-    const bool goesOn = wentByItself_ && his && (mayBeAtHome_ || list_.turn(his) == DayList::Never);
-    if (mark_ == MovesOn && (!his || goesOn)) return moveOn();
+    const bool stays = his && (!wentByItself_ || list_.turn(his) < DayList::Last);
+    if (mark_ == MovesOn && !stays) return moveOn();
     goTo(his, column_);
     verticalScrollBar()->setValue(place_); // whoever has paid goes to the end, and the others still wait
     if (!his || !wasInView_ || his > rowAt(0)) return;
@@ -53,7 +54,6 @@ void DayListView::pass(const QString &chtNo)
 {
     list_.pass(chtNo);
     if (row() && !wentByItself_ && list_.row(row()).chartNo != chtNo) return;
-    chtNo_.clear(); // where nobody else waits, the mark is for who comes next
     moveOn();
 }
 
@@ -61,7 +61,6 @@ void DayListView::moveOn()
 {
     goTo(list_.firstWaiting(), column_);
     wentByItself_ = true;
-    mayBeAtHome_ = row() && list_.turn(row()) == DayList::Last;
 }
 
 // A list without a mark would begin with its first row, and that may be an appointment. So may be where the
@@ -80,8 +79,10 @@ void DayListView::keyPressEvent(QKeyEvent *key)
 {
     if (!row()) list_.moveOn(); // the next one is wanted, whoever that is by now
     // Nobody pays, or gets back what he paid, out of sight.
-    if (key->key() == Qt::Key_Space && !isInView()) return scrollTo(currentIndex());
-    if (key->key() == Qt::Key_Space && isRecent(tickedElsewhere_)) return;
+    const bool isTick = key->key() == Qt::Key_Space;
+    if (isTick && !isInView()) return scrollTo(currentIndex());
+    if (isTick && (isTooLate_ || isRecent(tickedElsewhere_))) return;
+    isTooLate_ = false;
     const int before = row();
     SheetView::keyPressEvent(key);
     if (!row() || row() == before) return;
@@ -89,31 +90,35 @@ void DayListView::keyPressEvent(QKeyEvent *key)
     emit walkedTo(row());
 }
 
-QString DayListView::underMouse() const
+QStringList DayListView::patientsInView() const
 {
-    const QModelIndex index = indexAt(mouse_);
-    if (!index.isValid()) return {};
-    const DayRow &line = list_.row(index.row() + 1);
-    return line.chartNo + (line.paid ? " paid" : "");
+    QStringList patients;
+    for (int y = 0; y < viewport()->height(); ++y) {
+        const int row = rowAt(y) + 1;
+        patients += row ? list_.row(row).chartNo + (list_.row(row).paid ? " paid" : "") : QString();
+    }
+    return patients;
 }
 
-// The rows hold still for a hand that moves. Under one that has rested another patient may have come, or his
-// payment, for whom a press isn't meant that was decided on before.
+// The rows hold still for a hand that moves here. Where another patient has come, or his payment, while it
+// was on its way, the press isn't meant for him.
 bool DayListView::viewportEvent(QEvent *event)
 {
+    const bool isPress = event->type() == QEvent::MouseButtonPress;
+    setAutoScroll(!isPress); // or behind one on the last row, half in view, the next would hit its neighbour
     switch (event->type()) {
-    case QEvent::Leave: mouse_ = {-1, -1}; break;
     case QEvent::Wheel:
-    case QEvent::MouseButtonPress:
-        isTooLate_ = event->type() != QEvent::Wheel && isRecent(surprise_);
-        [[fallthrough]];
     case QEvent::MouseMove:
+    case QEvent::MouseButtonPress:
     case QEvent::MouseButtonRelease:
-    case QEvent::MouseButtonDblClick:
-        mouse_ = static_cast<QSinglePointEvent *>(event)->position().toPoint();
-        if (!underMouse().isEmpty()) list_.holdStill();
-        if (isTooLate_) return true;
+    case QEvent::MouseButtonDblClick: {
+        const int y = int(static_cast<QSinglePointEvent *>(event)->position().y());
+        const QString meant = isRecent(changed_) ? seen_.value(y) : QString();
+        if (isPress) isTooLate_ = !meant.isEmpty() && meant != patientsInView().value(y);
+        if (rowAt(y) >= 0) list_.holdStill();
+        if (isTooLate_ && event->type() != QEvent::Wheel) return true;
         break;
+    }
     default: break;
     }
     return SheetView::viewportEvent(event);
@@ -123,6 +128,6 @@ bool DayListView::viewportEvent(QEvent *event)
 void DayListView::mouseReleaseEvent(QMouseEvent *event)
 {
     SheetView::mouseReleaseEvent(event);
-    if (!underMouse().isEmpty()) wentByItself_ = false;
+    if (rowAt(int(event->position().y())) >= 0) wentByItself_ = false;
     if (row()) emit walkedTo(row());
 }

@@ -6,8 +6,8 @@
 class DayList;
 
 // Shows a day's list. Its mark stays with its patient, wherever he moves and whenever the list is read again.
-// The rows hold still under a moving mouse; where one changes under a mouse that rests, a press comes too
-// late.
+// The rows hold still under a moving mouse, and a press on one that has just become another patient's does
+// nothing.
 class DayListView : public SheetView
 {
     Q_OBJECT
@@ -33,8 +33,8 @@ protected:
 private:
     void keepMark();
     void moveOn();
-    bool isInView() const; // the mark
-    QString underMouse() const;
+    bool isInView() const;              // the mark
+    QStringList patientsInView() const; // who stands at each height, and whether he has paid
 
     DayList &list_;
     const Mark mark_;
@@ -42,13 +42,11 @@ private:
     bool hasPaid_ = false;
     QElapsedTimer tickedElsewhere_; // since it is otherwise
     bool wentByItself_ = false;     // the mark
-    bool mayBeAtHome_ = false;      // to whom it went
     int column_ = 1;
     int place_ = 0; // of the view in the list
     bool wasInView_ = false;
 
-    QPoint mouse_{-1, -1};
-    QString seen_;           // who stands under a mouse that rests, and whether he has paid
-    QElapsedTimer surprise_; // since it is somebody else
-    bool isTooLate_ = false; // the last press
+    QStringList seen_; // in view, before that began to change
+    QElapsedTimer changed_;
+    bool isTooLate_ = false; // the last press, and Space behind it
 };

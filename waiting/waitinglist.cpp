@@ -74,19 +74,18 @@ QString WaitingList::markOf(const Rows &visit) const
 
 // ---- turns
 
-// Results are talked over first, with whoever surely sits there for them: he is on hold, or has still to pay.
-// Who has paid, or only had his physiotherapy, may be at home.
+// What was done is talked over first, with whoever surely sits there for it. Who has paid may be at home.
 DayList::Turn WaitingList::turnOf(const DayRow &line) const
 {
-    const bool isBack = line.mark.endsWith("<-"), isAway = line.mark.endsWith("->");
+    if (!rules_.callsBack) return DayList::turnOf(line);
+    const auto has = [&](const char *state) { return std::ranges::count(line.exams, state) > 0; };
     // Who was received again is here, wherever he was sent before.
-    if (!rules_.callsBack || line.state == ListState::Waiting || !(isBack || isAway))
-        return DayList::turnOf(line);
-    if (isAway) return Never;
+    const bool isReceived = line.state == ListState::Waiting, isHeld = line.state == ListState::Held;
+    if (line.exams[1] == OrderState::Ordered && !isReceived) return Never;
     // Where nobody ticks payments, who has closed looks the same at the desk and at home.
-    const bool isHere = line.state == ListState::Held || (line.hasToPay && tickedDay_ == day);
-    const bool hasResults = line.exams[0] == OrderState::Done || line.exams[1] == OrderState::Done;
-    return hasResults && isHere ? First : Last;
+    const bool isHere = isReceived || isHeld || (line.hasToPay && tickedDay_ == day);
+    if (has(OrderState::Done)) return isHere ? First : Last;
+    return isReceived || (isHeld && !has(OrderState::Ordered)) ? InOrder : Never;
 }
 
 bool WaitingList::before(const DayRow &a, const DayRow &b) const
@@ -111,8 +110,10 @@ QList<DayRow> WaitingList::query(const Database &visits, const QString &chartNo)
         stored.load(row);
         DayRow &line = lines.emplace_back(visit(row));
         line.mark = markOf(row);
-        line.exams = {stored.Rec_Tt(Class_List::LabState), stored.Rec_Tt(Class_List::XrayState),
-                      stored.Rec_Tt(Class_List::PhysioState)};
+        if (!InsuranceClass::isInpatient(stored.Rec_Gb(Class_List::Insurance)))
+            line.exams = {stored.Rec_Tt(Class_List::LabState), stored.Rec_Tt(Class_List::XrayState)};
+        if (line.state == ListState::Waiting || line.state == ListState::Held)
+            line.exams[2] = stored.Rec_Tt(Class_List::PhysioState);
         line.hasToPay = !line.paid && isAtPaymentDesk(stored);
     }
     return lines;

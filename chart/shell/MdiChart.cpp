@@ -102,7 +102,10 @@ MdiChart::MdiChart() : MainWindow(chartCommands, chartLayouts)
 
     Station::current().notify(Station::Chart, true);
     Station::current().receive([this](const WaitPayMessage &message) { ApplyWaitMessage(message); });
-    QTimer::singleShot(0, person_, &frmChtPerson::next);
+    QTimer::singleShot(0, this, [this] {
+        person_->next();
+        if (area_->isShown(waitingPane_)) waitingPane_->activate(); // where Enter calls the first patient
+    });
 }
 
 // The panes show what this holds, also while they close.

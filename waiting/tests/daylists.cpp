@@ -43,6 +43,7 @@ class TestDayLists : public QObject
         int examKind = 0;
         QStringList orders = {};
         int department = 1, nw = 0, paid = 0, amount = 0, total = 0;
+        int insurance = InsuranceClass::InsuredOut;
     };
     void store(const Visit &visit, const QString &visits = "list2024") const
     {
@@ -54,7 +55,7 @@ class TestDayLists : public QObject
         row.Rec_Name = "환자" + visit.chartNo;
         row.Rec_Id = "8001011000008";
         row.Rec_Tme = visit.time;
-        row.Rec_Gb(1) = InsuranceClass::InsuredOut;
+        row.Rec_Gb(1) = visit.insurance;
         row.Rec_Gb(2) = visit.department;
         row.Rec_Gb(4) = visit.examKind;
         row.Rec_Sw(1) = visit.state;
@@ -154,8 +155,10 @@ private slots:
         QTest::addColumn<QStringList>("exams"); // laboratory, X-ray, physiotherapy
         QTest::addColumn<int>("paid");          // 2: nobody ticks payments there
         QTest::addColumn<int>("turn");
-        const auto row = [](const char *name, int state, const QStringList &exams, int paid, int turn) {
-            QTest::newRow(name) << state << exams << paid << turn;
+        QTest::addColumn<int>("insurance");
+        const auto row = [](const char *name, int state, const QStringList &exams, int paid, int turn,
+                            int insurance = InsuranceClass::InsuredOut) {
+            QTest::newRow(name) << state << exams << paid << turn << insurance;
         };
         using enum DayList::Turn;
         using namespace ListState;
@@ -170,8 +173,12 @@ private slots:
         row("back, and may have gone home", Finished, {"", "2"}, 1, Last);
         row("or has, where nobody ticks", Finished, {"", "2"}, 2, Last);
         row("on hold there", Held, {"", "2"}, 2, First);
-        row("after physiotherapy", Finished, {"9", "", "2"}, 0, Last);
-        row("and with his blood count", Held, {"2", "", "2"}, 0, First);
+        row("with a film, and physiotherapy to come", Held, {"", "2", "1"}, 0, First);
+        row("on hold for physiotherapy", Held, {"", "", "1"}, 0, Never);
+        row("and back", Held, {"", "", "2"}, 0, First);
+        row("after physiotherapy", Finished, {"9", "", "2"}, 0, Never);
+        row("received again after it", Waiting, {"", "", "2"}, 0, First);
+        row("in the ward", Finished, {"2", "2"}, 0, Never, InsuranceClass::InsuredIn);
     }
     void whoIsCalledNext()
     {
@@ -183,7 +190,8 @@ private slots:
         WaitingList list(WaitingRules::chart);
         list.day = day;
         list.read();
-        store({"he", "09:00:00", state, 0, exams, 1, 0, paid == 1, 4800});
+        QFETCH(int, insurance);
+        store({"he", "09:00:00", state, 0, exams, 1, 0, paid == 1, 4800, 0, insurance});
         list.refresh("he");
         const int row = list.find("he");
         QTEST(row ? int(list.turn(row)) : int(DayList::Never), "turn");
@@ -236,6 +244,18 @@ private slots:
         list.pass("3");
         QCOMPARE(next({"3", "11:20:00", ListState::Finished}), "2");
         QCOMPARE(next({"2", "11:10:00", ListState::Held, 0, {"1"}}), "");
+
+        // What a colleague's visit changes is no news: he confirms the film, and the hold ends.
+        for (const QString chartNo : {"5", "6"}) {
+            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "2", "1"}}), chartNo);
+            list.pass(chartNo);
+            QCOMPARE(next({chartNo, "11:30:00", ListState::Held, 0, {"2", "2", "2"}}), chartNo);
+            if (chartNo == "6") list.pass(chartNo); // and is on hold once more
+            const Visit closed{chartNo, "11:30:00", ListState::Finished, 0, {"2", "9", "2"}, 1, 0, 0, 4800};
+            store(closed);
+            list.pass(chartNo, YearListPath(2024));
+            QCOMPARE(next(closed), "");
+        }
     }
 
     // Whoever was closed before the program was started may have been seen with his results.

@@ -550,17 +550,20 @@ private slots:
             list.apply({.ChtNo = chtNo, .Ymd = "20260316"});
             return view->row() ? list.row(view->row()).chartNo : QString();
         };
-        becomes("2217", "sw1 = 2, tt3 = '2'");
+        becomes("2217", "sw1 = 9, sw2 = 1, tt1 = '2'");
         becomes("1195", "sw1 = 2, tt1 = '1'");
         view->goTo(list.find("12845"), 1);
         leave(list, "12845");
-        QCOMPARE(list.row(view->row()).chartNo, "2217"); // after his physiotherapy
+        QCOMPARE(list.row(view->row()).chartNo, "2217"); // who has paid
         QCOMPARE(becomes("1195", "tt1 = '2'"), "1195");
         QCOMPARE(becomes("12845", "sw1 = 1"), "1195");
         pane.pass("1195");
         QCOMPARE(list.row(view->row()).chartNo, "12845");
+        QCOMPARE(becomes("1195", "sw1 = 1"), "12845");
+        list.pass("12845", YearListPath(2026, Department(1))); // a colleague puts him on hold
+        QCOMPARE(becomes("12845", "sw1 = 2"), "1195");
 
-        while (view->row() < list.find("2217")) QTest::keyClick(view, Qt::Key_Down);
+        while (view->row() > list.find("2217")) QTest::keyClick(view, Qt::Key_Up);
         QCOMPARE(becomes("1195", "tt2 = '2'"), "2217");
         pane.pass("12845");
         QCOMPARE(list.row(view->row()).chartNo, "2217");
@@ -570,6 +573,7 @@ private slots:
     void aDoubleClickOpensWhomSheAimedAt()
     {
         Panes panes;
+        WorkDay::receive("8540", QTime(9, 3));
         receiveThree();
         Waiting waiting;
         auto &[list, pane, view] = waiting;
@@ -588,6 +592,17 @@ private slots:
             QTest::mouseDClick(view->viewport(), Qt::LeftButton, {}, at(2));
             return chosen.value(0).value(0).toString();
         };
+        WorkDay::receive("11240", QTime(9, 7));
+        leave(list, "8540"); // while her hand comes from the form
+        list.apply({.ChtNo = "11240", .Ymd = "20260316"});
+        QCOMPARE(choose(), "");
+        for (const int calls : {0, 1}) { // nor does Space behind it, until another key shows where she is
+            QTest::keyClick(view, Qt::Key_Space);
+            QCOMPARE(chosen.size(), calls);
+            QTest::keyClick(view, Qt::Key_Up);
+        }
+        QTest::qWait(600);
+
         QCOMPARE(list.row(2).chartNo, "2217");
         move(at(2));
         leave(list, "12845");
@@ -596,6 +611,22 @@ private slots:
         QCOMPARE(choose(), "");
         QTest::qWait(600); // she has seen him
         QCOMPARE(choose(), "1195");
+    }
+
+    // The last row is half in view, and stays there: the next press would hit its neighbour.
+    void aPressScrollsNothing()
+    {
+        Panes panes;
+        receiveThree();
+        Waiting waiting;
+        waiting.pane.resize(400, 300);
+        waiting.pane.show();
+        QWidget *rows = waiting.view->viewport();
+        waiting.pane.resize(400, 300 - rows->height() + waiting.view->rowHeight(0) * 5 / 2);
+        QTest::mouseClick(rows, Qt::LeftButton, {}, QPoint(20, rows->height() - 4));
+        QCOMPARE(waiting.view->row(), 3);
+        QTest::qWait(QApplication::doubleClickInterval() + 200);
+        QCOMPARE(waiting.view->rowAt(0), 0);
     }
 };
 

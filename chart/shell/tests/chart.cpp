@@ -357,8 +357,7 @@ private slots:
             chart.press(Qt::Key_Return);
             return chart.visit().isOpen();
         };
-        chart.press(Qt::Key_8, Qt::AltModifier);
-        QVERIFY(isOpenAfterEnter());
+        QVERIFY(isOpenAfterEnter()); // the day's first
         QCOMPARE(chart.visit().chtNo(), "12845");
         chart.saveVisit();
         QVERIFY(isOpenAfterEnter());
