@@ -593,7 +593,8 @@ private slots:
             return chosen.value(0).value(0).toString();
         };
         WorkDay::receive("11240", QTime(9, 7));
-        leave(list, "8540"); // while her hand comes from the form
+        QTest::qWait(600);   // she has seen who waits
+        leave(list, "8540"); // and while her hand comes from the form
         list.apply({.ChtNo = "11240", .Ymd = "20260316"});
         QCOMPARE(choose(), "");
         for (const int calls : {0, 1}) { // nor does Space behind it, until another key shows where she is
