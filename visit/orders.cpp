@@ -241,8 +241,10 @@ void Orders::setDays(int row, float days, PlacedRows placed)
         const OrderLine &line = at(each);
         if (!line.isOralDrug() && !line.isRoutine() && !line.isRepeat()) continue;
         drugs += each;
-        const bool isMistyped = line.isUnknown && line.days <= 0; // it may turn out to be either
-        if (placed.first && (isMistyped || isLongTerm(line.days) == isLongTerm(days))) meant += each;
+        // A preset in one row has days of its own. One that was mistyped may turn out to be either.
+        if (!placed.first || (line.days <= 0 && !line.isOralDrug())) continue;
+        const bool isMistyped = line.days <= 0 && line.isUnknown;
+        if (isMistyped || isLongTerm(line.days) == isLongTerm(days)) meant += each;
     }
     for (const int each : meant.isEmpty() ? drugs : meant) (*this)[each].days = days;
 }

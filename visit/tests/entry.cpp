@@ -40,6 +40,7 @@ private slots:
         OrderClinic::slip("1234", "20021228", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 5)});
         OrderClinic::slip("1234", "20021227", {kept("TLOS", "", 1, 30), kept("TIBU", "", 3, 0)});
         OrderClinic::slip("1234", "20021226", {kept("TLOS", "", 1, 14), kept("-L0909", "", 1, 1)});
+        OrderClinic::slip("1234", "20021223", {kept("**HTN", "", 0, 0), kept("TIBU", "", 3, 5)});
         OrderClinic::slip("1234", "20021225", {kept("TAMX", "", 3, 3), kept("TIBU", "", 3, 5)});
 
         Class_Slip cold;
@@ -284,6 +285,7 @@ private slots:
         days({"2 1 +1228", "4 5 ", "4 4 7"}, {"2 TLOS 1x7", "3 TIBU 3x7"}); // by a click
         days({"2 1 +1227", "4 4 5"}, {"2 TLOS 1x30", "3 TIBU 3x5"});
         days({"2 1 +1226", "4 4 7"}, {"2 TLOS 1x7", "3 -L0909 1x1"});
+        days({"2 1 +1223", "4 4 7"}, {"2 **HTN", "3 TIBU 3x7"});
         days({"2 1 +1225", "4 4 60"}, {"2 TAMX 3x60", "3 TIBU 3x60"});
         days({"2 1 +1224", "3 4 90", "2 1 +1228"}, {"2 TLOS 1x90", "3 TIBU 3x5"}, "4 4");
         days({"2 1 *HTN", "3 4 *FLU", "4 4 14"}, {"2 TLOS 1x30", "3 TIBU 3x14"});
