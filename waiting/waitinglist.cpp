@@ -78,14 +78,13 @@ QString WaitingList::markOf(const Rows &visit) const
 DayList::Turn WaitingList::turnOf(const DayRow &line) const
 {
     if (!rules_.callsBack) return DayList::turnOf(line);
-    const auto has = [&](const char *state) { return std::ranges::count(line.exams, state) > 0; };
     // Who was received again is here, wherever he was sent before.
     const bool isReceived = line.state == ListState::Waiting, isHeld = line.state == ListState::Held;
     if (line.exams[1] == OrderState::Ordered && !isReceived) return Never;
     // Where nobody ticks payments, who has closed looks the same at the desk and at home.
     const bool isHere = isReceived || isHeld || (line.hasToPay && tickedDay_ == day);
-    if (has(OrderState::Done)) return isHere ? First : Last;
-    return isReceived || (isHeld && !has(OrderState::Ordered)) ? InOrder : Never;
+    if (std::ranges::count(line.exams, OrderState::Done)) return isHere ? First : Last;
+    return isReceived || (isHeld && !line.mark.endsWith("->")) ? InOrder : Never;
 }
 
 bool WaitingList::before(const DayRow &a, const DayRow &b) const

@@ -179,6 +179,7 @@ private slots:
         row("after physiotherapy", Finished, {"9", "", "2"}, 0, Never);
         row("received again after it", Waiting, {"", "", "2"}, 0, First);
         row("in the ward", Finished, {"2", "2"}, 0, Never, InsuranceClass::InsuredIn);
+        row("on hold there, for his blood count", Held, {"1"}, 0, Never, InsuranceClass::InsuredIn);
     }
     void whoIsCalledNext()
     {
