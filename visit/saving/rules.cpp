@@ -45,7 +45,9 @@ static bool hasConsultation(const Visit &visit)
     const bool isInsured = visit.insuranceClass != InsuranceClass::GeneralOut,
                wasInsured = before.insuranceClass != InsuranceClass::GeneralOut;
     if (isInsured != wasInsured) return isInsured;
-    return row.Rec_TotPrice > 0 && coverOf(before.orders) != Cover::Insured;
+    const Cover cover = coverOf(before.orders);
+    const bool wasEmpty = cover == Cover::NoOrders && before.diagnoses.lines().isEmpty(); // closed by mistake
+    return row.Rec_TotPrice > 0 && cover != Cover::Insured && !wasEmpty;
 }
 
 // A visit for nothing but vaccinations and other uninsured items is no insured visit. A ward day belongs to

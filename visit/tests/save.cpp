@@ -646,20 +646,21 @@ private slots:
     void aConsultationBesideWhatIsntCovered_data()
     {
         QTest::addColumn<int>("insurance");      // of his record
-        QTest::addColumn<QStringList>("closes"); // the orders, "hold", and a class chosen in the slip
+        QTest::addColumn<QStringList>("closes"); // orders, a diagnosis, "hold", and a class that was chosen
         QTest::addColumn<QString>("expected");   // the class, and whether the consultation is billed
         const auto row = [](const char *name, const QStringList &closes, const char *expected,
                             int insurance = InsuranceClass::InsuredOut) {
             QTest::newRow(name) << insurance << closes << expected;
         };
-        row("a certificate behind it", {"", "TKET+", "TKET+"}, "1 billed");
-        row("of an uninsured patient", {"", "TKET+"}, "0 billed", InsuranceClass::GeneralOut);
+        row("a certificate behind it", {"I10", "TKET+", "TKET+"}, "1 billed");
+        row("of an uninsured patient", {"I10", "TKET+"}, "0 billed", InsuranceClass::GeneralOut);
         row("insured after all", {"TKET+", "TKET+ 1", "TKET+"}, "1 billed");
         row("uninsured after all", {"", "TKET+ 0"}, "0 none");
         row("a vaccination", {"TKET+", "TKET+"}, "0 none");
         row("after a hold", {"hold", "TKET+"}, "0 none");
         row("chosen on hold", {"hold 0", "TKET+ 1"}, "0 none");
         row("in place of a mistake", {"TAMX", "TKET+"}, "0 none");
+        row("in a slip that was closed empty", {"", "TKET+"}, "0 none");
         row("a cold, taken back", {"TKET+", "TKET+ TAMX", "TKET+"}, "0 none");
     }
     void aConsultationBesideWhatIsntCovered()
@@ -680,6 +681,8 @@ private slots:
                     isHeld = true;
                 else if (word.size() == 1)
                     changeClass(visit, word.toInt());
+                else if (word == "I10")
+                    visit.diagnoses.add(word, today);
                 else
                     OrderEntry(visit).enter(visit.orders.nextFree(), OrderColumn::Code, word);
             }
