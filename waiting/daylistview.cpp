@@ -54,6 +54,7 @@ void DayListView::pass(const QString &chtNo)
 {
     list_.pass(chtNo);
     if (row() && !wentByItself_ && list_.row(row()).chartNo != chtNo) return;
+    chtNo_.clear(); // where nobody else waits, the mark is for who comes next
     moveOn();
 }
 

@@ -535,6 +535,13 @@ private slots:
         list.apply({.ChtNo = "2217", .Ymd = "20260316"});
         QVERIFY(list.find("2217") > 1);
         QCOMPARE(view->row(), list.find("2217"));
+
+        leave(list, "2217");
+        pane.pass("2217");
+        WorkDay::receive("1195", QTime(10, 50));
+        WorkDay::receive("2217", QTime(10, 55)); // once more, and behind her
+        pane.setDay(today);
+        QCOMPARE(view->row(), list.find("1195"));
     }
 
     // Where the mark went by itself to somebody who may be at home, it goes on to whoever comes.
