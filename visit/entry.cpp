@@ -392,19 +392,15 @@ private:
 
     // ---- routines and earlier visits
 
-    // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there.
-    // Where all drugs stand in the slip already, theirs count.
-    void leadBehind(int first, int end, OrderLine wrong = {}, float daysThere = noDrug)
+    // The keys wait for the days of what was placed. Those that were typed behind a wrong code are there, and
+    // its usage, but no dose: each drug has its own. Where all drugs stand in the slip already, theirs count.
+    void leadBehind(int first, int end, const OrderLine &wrong = {}, float daysThere = noDrug)
     {
         const PlacedRows placed{first, end - 1};
         if (wrong.isUnknown && wrong.days > 0) orders_.setDays(orders_.nextFree(), wrong.days, placed);
-        wrong.days = 0;
-        for (int row = first; row < end; ++row) {
-            if (!orders_.at(row).isOralDrug()) continue;
-            const QString usage = orders_.at(row).usage;
-            takeTyped(orders_[row], wrong);
-            if (!usage.isEmpty()) orders_[row].usage = usage; // one that is typed there is for those without
-        }
+        for (int row = first; row < end; ++row)
+            if (wrong.name.isEmpty() && orders_.at(row).isOralDrug() && orders_.at(row).usage.isEmpty())
+                orders_[row].usage = wrong.usage;
         const float days = longestDays(placed);
         const bool isShared =
             placed_.first && shareDays(longestDays(placed_), days == noDrug ? daysThere : days);

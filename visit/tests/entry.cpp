@@ -268,6 +268,8 @@ private slots:
         QTest::newRow("nor when its drugs stand above")
             << QStringList{"166=YES"} << QStringList{"2 1 *FLU", "3 4 4", "3 1 *HTN", "4 4 *FLU", "4 4 5"}
             << QStringList{"2 TIBU 3x4", "3 TLOS 1x30"} << "4 5";
+        QTest::newRow("a preset without its star has no dose")
+            << none << QStringList{"2 1 FLU", "2 3 5", "2 1 *FLU"} << QStringList{"2 TIBU 3x3"} << "3 4";
         QTest::newRow("nor in one line") << none << QStringList{"2 2 *htn *flu /", "4 4 5"}
                                          << QStringList{"2 TLOS 1x30", "3 TIBU 3x5"} << "4 5";
         QTest::newRow("nor when one was mistyped")
