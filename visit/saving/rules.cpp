@@ -39,8 +39,9 @@ static bool isOutpatient(int insuranceClass)
 // nothing is settled yet.
 static bool hasConsultation(const Visit &visit)
 {
+    if (!visit.isStored) return false;
     const Class_List row = storedRow(Database(listPathOf(visit)), visit);
-    if (!visit.isStored || row.Rec_Sw(Class_List::State) == ListState::Held) return false;
+    if (row.Rec_Sw(Class_List::State) == ListState::Held) return false;
     const Visit before = visit.beforeChanges();
     const bool isInsured = visit.insuranceClass != InsuranceClass::GeneralOut,
                wasInsured = before.insuranceClass != InsuranceClass::GeneralOut;
