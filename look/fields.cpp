@@ -275,7 +275,10 @@ bool ListField::eventFilter(QObject *list, QEvent *event)
     const bool isCommand = event->type() == QEvent::ShortcutOverride;
     if (isCommand && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Insert) {
         const bool isByMouse = view()->underMouse() && QCursor::pos() != mouse_;
-        isByMouse || marked == currentIndex() ? hidePopup() : choose(marked);
+        if (isByMouse || marked == currentIndex())
+            hidePopup();
+        else
+            choose(marked);
         event->ignore();
         return true;
     }
