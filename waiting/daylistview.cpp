@@ -53,6 +53,9 @@ void DayListView::mark(const QString &chtNo)
 void DayListView::pass(const QString &chtNo)
 {
     list_.pass(chtNo);
+    const QStringList now = patientsInView();
+    for (int y = 0; y < seen_.size(); ++y) // a press where he stood is meant for whoever stands there now
+        if (seen_[y].section(' ', 0, 0) == chtNo) seen_[y] = now.value(y);
     if (row() && !wentByItself_ && list_.row(row()).chartNo != chtNo) return;
     chtNo_.clear(); // where nobody else waits, the mark is for who comes next
     moveOn();

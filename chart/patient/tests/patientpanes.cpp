@@ -619,6 +619,14 @@ private slots:
         QCOMPARE(choose(), "");
         QTest::qWait(600); // she has seen him
         QCOMPARE(choose(), "1195");
+
+        // Behind her own save: who has come into that patient's place is called, and no neighbour.
+        for (const auto &[gone, called] : {std::pair{"1195", "11240"}, {"2217", ""}}) {
+            QTRY_VERIFY(list.handRests());
+            leave(list, gone);
+            pane.pass(gone);
+            QCOMPARE(choose(), called);
+        }
     }
 
     // The last row is half in view, and stays there: the next press would hit its neighbour.
