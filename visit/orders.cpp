@@ -130,7 +130,7 @@ int Orders::nextFree() const
     return first;
 }
 
-int Orders::lastRow() const { return std::min(std::max(nextFree(), int(rows_.size()) + first - 1), last); }
+int Orders::lastRow() const { return std::min(nextFree(), last); }
 
 const OrderLine &Orders::at(int row) const
 {

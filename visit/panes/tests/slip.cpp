@@ -141,8 +141,20 @@ private slots:
         menu(4, OrderColumn::Name, "해당 처방만 지우기");
         desk.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&desk));
-        typeKeys("AMBR|enter"); // in its place, as an order and not as a text
-        QCOMPARE(orders.at(4).code, "AMBR");
+        typeKeys("AMBR|enter"); // as an order and not as a text
+        QCOMPARE(orders.at(2).code, "AMBR");
+    }
+
+    // From below, as the keys come from the free row: what is typed next is meant for one drug.
+    void linesTakenOutByKeys()
+    {
+        Desk desk;
+        desk.screen.open("12845", QDate(2026, 3, 16));
+        desk.slip->activate();
+        typeKeys("*DM|enter");
+        QCOMPARE(orders(desk.screen.visit), "METF 2x30, GLIM 1x30, -L0214 1x1, -L0216 1x1");
+        typeKeys("up|left|left|left|del|enter|up|del|enter|up|right|right|.5|enter");
+        QCOMPARE(orders(desk.screen.visit), "METF 2x30, GLIM 0.5x30");
     }
 
     void deletions_data()
