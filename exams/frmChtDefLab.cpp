@@ -17,9 +17,7 @@ frmChtDefLab::frmChtDefLab()
     view->walk = [view](int row, int column, bool back) {
         view->goTo(row, back || column == Day ? Height : Weight);
     };
-    connect(&sheet_, &Sheet::edited, this, [this, view](int row, int column) {
-        if (!store(row, column)) view->refuse();
-    });
+    connect(&sheet_, &Sheet::edited, this, [this, view](int row, int column) { store(*view, row, column); });
     connect(this, &Pane::activated, view, [this, view] {
         if (QApplication::mouseButtons()) return;
         for (int row = 1; row <= sheet_.rows(); ++row)
@@ -52,13 +50,15 @@ void frmChtDefLab::read()
     }
 }
 
-bool frmChtDefLab::store(int row, int column)
+void frmChtDefLab::store(SheetView &view, int row, int column)
 {
     const std::optional<float> value = Measurement::parse(sheet_.text(row, column));
     const QString ymd = days_[row - 1].Rec_Ymd;
     const int months = AgeMonths(patient().residentNumber, ymd), heaviest = 15 + months;
+    const bool isWeight = column == Height && value > 0.f && value < 25.f; // typed where the keys stand first
     const auto set = [&] {
         if (!value) throw Failure("키와 체중은 0보다 크고 1000보다 작은 숫자로 입력하세요.");
+        if (isWeight) throw Failure("키는 25 cm 이상으로 입력하세요. 체중은 오른쪽 칸입니다.");
         if (column == Weight && months >= 0 && *value > heaviest) // a dose would follow it
             throw Failure(
                 QString("이 나이의 체중은 %1 kg 이하로 입력하세요. 소수점을 확인하세요.").arg(heaviest));
@@ -67,5 +67,5 @@ bool frmChtDefLab::store(int row, int column)
     };
     const bool isStored = telling(set, name());
     read();
-    return isStored;
+    if (!isStored) view.refuse(isWeight ? SheetView::GivenUp : SheetView::Marked);
 }

@@ -3,6 +3,8 @@
 #include "platform/sheet.h"
 #include "visit/records/measurement.h"
 
+class SheetView;
+
 // "기초검사": height and weight, a row a date and the newest first. The visit's day always has its row.
 class frmChtDefLab : public ExamPane
 {
@@ -15,7 +17,7 @@ public:
 
 private:
     void read() override;
-    bool store(int row, int column);
+    void store(SheetView &view, int row, int column);
 
     QList<Measurement> days_;
     Sheet sheet_;

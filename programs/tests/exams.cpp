@@ -66,7 +66,7 @@ private slots:
         SmallScreen<MdiPerson> desk;
         desk.open("12845");
         SheetView *grid = desk.showPane("기초검사");
-        for (const char *typed : {"0", "162", "0", "59", "58"})
+        for (const char *typed : {"0", "14.5", "162", "0", "59", "58"})
             enter(grid, grid->row(), grid->column(), typed);
         QCOMPARE(textsOf(grid, frmChtDefLab::Height), (QStringList{"162", "161"}));
         QCOMPARE(textsOf(grid, frmChtDefLab::Weight), (QStringList{"58", "60"}));
