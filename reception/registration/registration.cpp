@@ -101,8 +101,11 @@ QString Registration::offerSameResident()
     if (patient.Finded || patient.Rec_Id->isEmpty() || !other.Find() || !other.Finded) return {};
     if (other.Rec_ChtNo == namesake_) return {};
     const QString text = "같은 주민등록번호로 등록된 챠트가 있습니다." + emptyLine +
-                         "챠트번호 : " + other.Rec_ChtNo + emptyLine + "이 챠트번호로 전환 할까요?";
-    if (ask(text, "같은 주민등록번호 챠트가 존재", Answer::Yes)) return other.Rec_ChtNo;
+                         "챠트번호 : " + other.Rec_ChtNo + "  " + other.Rec_Name + emptyLine +
+                         "이 챠트번호로 전환 할까요?";
+    // Newborns of one day and sex share seven digits until they have a number of their own.
+    const Answer likely = patient.Rec_Id->size() < 13 ? Answer::No : Answer::Yes;
+    if (ask(text, "같은 주민등록번호 챠트가 존재", likely)) return other.Rec_ChtNo;
     namesake_ = other.Rec_ChtNo;
     return {};
 }

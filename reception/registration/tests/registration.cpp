@@ -517,6 +517,9 @@ private slots:
         Registration known;
         QVERIFY(known.open("13307") && known.save().saved);
         QCOMPARE(clinic_->prompts.asked.size(), 2);
+        QVERIFY(newPatient("김첫째", "2603153").save().saved);
+        QVERIFY(newPatient("김둘째", "2603153").save().saved); // his twin: the proposed answer is no
+        QVERIFY(clinic_->prompts.texts().last().contains("김첫째"));
     }
 
     void anOlderInsuranceIsAskedAbout()
