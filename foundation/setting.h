@@ -189,7 +189,9 @@ enum class Setting {
                                       // won; else their amount is cut to 100 won
     UnpaidAmounts              = 290, // "YES": the close books debts and what is paid in later
     FirstRoomName              = 291, // 291 to 295: names of the rooms 1 to 5, up to the first empty one
-    AdmissionOrder             = 297, // the code with which an inpatient's new day begins
+    AdmissionOrder             = 297, // the code with which an inpatient's new day begins. Empty where yesterday's
+                                      // orders are repeated: they bring the ward fee along, and it would be
+                                      // billed twice
     CopyWardDays               = 298, // "YES": closing an inpatient's day asks to how many following days its
                                       // orders are copied; and as 274
     WardDays                   = 300, // "YES": an inpatient's orders are billed for several days; else by day
