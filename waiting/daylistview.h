@@ -7,7 +7,7 @@ class DayList;
 
 // Shows a day's list. Its mark stays with its patient, wherever he moves and whenever the list is read again.
 // The rows hold still under a moving mouse, and a press on one that has just become another patient's does
-// nothing.
+// nothing, unless the user is done with the one who stood there.
 class DayListView : public SheetView
 {
     Q_OBJECT
